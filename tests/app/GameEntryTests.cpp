@@ -190,6 +190,7 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   EXPECT_TRUE(isReady.IsFinished());
 
   engine::World& serverWorld = Server()->World();
+  std::vector<engine::Entity> characters;
   for (const size_t loop : {1, 2}) {
     auto& thinClient = dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[loop]);
     EXPECT_NE(client.AccountId(), thinClient.AccountId());
@@ -200,6 +201,11 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
       if (player) character = CharacterIn(serverWorld, player->Value);
       return character && serverWorld.Has<battle::WeaponLink>(character);
     })) << log.Text();
+    for (battle::BodyPart& part : *serverWorld.Get<battle::BodyPartsList>(character))
+      part.IsImmortal = true;  // they hit each other
+    characters.push_back(character);
+  }
+  for (const engine::Entity character : characters) {
     const engine::Vec3 start = PoseOf(serverWorld, character).position;
     float ground = start.y;  // it may be in the middle of a jump
     bool walks = false, turns = false, jumps = false, shoots = false;
@@ -214,7 +220,7 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
       jumps |= place.y > ground + 0.3f;
       shoots |= weapon && serverWorld.Get<battle::WeaponPredictedState>(weapon)->AmmoInClip < 30;
     }
-    EXPECT_TRUE(walks && turns && jumps && shoots) << loop << walks << turns << jumps << shoots;
+    EXPECT_TRUE(walks && turns && jumps && shoots) << walks << turns << jumps << shoots;
   }
   EXPECT_TRUE(HasLogged("Server performance NavmeshQuerySystemBase ms")) << log.Text();
 

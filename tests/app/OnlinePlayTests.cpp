@@ -2,6 +2,7 @@
 
 #include "GameEntryFixture.h"
 #include "app/MetaServerApi.h"
+#include "app/client/ClientShelterState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterRequests.h"
 #include "battle/rules/state/CharacterState.h"
@@ -85,6 +86,9 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     });
   }
 
+  int64_t CountRaids() const {  // those that home knows of
+    return Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber);
+  }
   net::OfflineMetaServer& MetaServer() { return _metaServer->Get<net::OfflineMetaServer>(); }
   // From now on, the services refuse all tokens that they have given out.
   void ExpireTokens() { _expiredTokens = _tokens; }
@@ -218,7 +222,7 @@ TEST_F(OnlinePlayTest, PlayersLogInFindARaidAndBringItsResultHome) {
   EXPECT_NE(ticket.find(R"("RegionToLatency":{"here":)"), std::string::npos) << ticket;
   ASSERT_TRUE(StepUntil([this] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
-  EXPECT_EQ(Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
+  EXPECT_EQ(CountRaids(), 1);
 
   for (const std::string& secret : {core::AccountPreferences::Shared().GetLoginId(), std::string("entity-token"),
                                     Client().GetAccountToken(), std::string("key-of-")})
@@ -253,7 +257,7 @@ TEST_F(OnlinePlayTest, ResultsOutliveTroubleWithTheServices) {
   areServicesDown = false;
   ASSERT_TRUE(StepUntil([this] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
-  EXPECT_EQ(Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
+  EXPECT_EQ(CountRaids(), 1);
 }
 
 // The services miss that the player is in the raid, and then its result, until the player has gone home.
@@ -265,12 +269,29 @@ TEST_F(OnlinePlayTest, HomeShowsResultsThatComeLate) {
   ASSERT_TRUE(StepUntil([this] { return HasLogged("the report is sent again"); })) << log.Text();
   failingCall = "account-finished-session";
   ASSERT_TRUE(StepUntilHome()) << log.Text();
-  const auto countRaids = [this] {
-    return Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber);
-  };
-  EXPECT_EQ(countRaids(), 0);
+  EXPECT_EQ(CountRaids(), 0);
   failingCall.clear();
-  EXPECT_TRUE(StepUntil([&] { return countRaids() == 1; })) << log.Text();
+  EXPECT_TRUE(StepUntil([this] { return CountRaids() == 1; })) << log.Text();
+}
+
+TEST_F(OnlinePlayTest, HomeShowsResultsOfRaidsThatWereGivenUp) {
+  Start("1", "Scenes/Logo.scene", "20");
+  configuration->ConfigVars().Get("network.cancel_session_attempts_max")->SetValue("1");
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
+  ASSERT_TRUE(StepUntilInRaid()) << log.Text();
+  failingCall = "account-finished-session";
+  Client().SetState(std::make_unique<ClientShelterState>(Client()));
+  ASSERT_TRUE(StepUntil([] { return Message().starts_with("Your last raid is still running"); })) << log.Text();
+  // As if the battle server went on: this one has ended the raid with the player's leaving.
+  MetaServer().GetAccountContext(Client().AccountId())->CurrentSession->State =
+      meta::SessionState::CancelationRequested;
+  log.Clear();
+  Answer("Your last raid is still running", false);
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("is at home"); })) << log.Text();
+  EXPECT_EQ(CountRaids(), 0);
+  failingCall.clear();
+  EXPECT_TRUE(StepUntil([this] { return CountRaids() == 1; })) << log.Text();
+  EXPECT_EQ(Message(), "");
 }
 
 TEST_F(OnlinePlayTest, TheRaidGoesOnWhenOneOfTwoPlayersHasDied) {

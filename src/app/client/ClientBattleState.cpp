@@ -477,12 +477,12 @@ void ClientBattleState::LeaveBattle() {
 }
 
 void ClientBattleState::UpdateBattle() {
+  _channel->Update();  // before the connection is checked: a server that ends it may have told why
   _checkConnectionTimer += engine::FrameClock::Get().Delta();
   if (_checkConnectionTimer >= _checkConnectionAfter->FloatValue()) {
     _checkConnectionTimer = 0;
     if (!_connection.IsConnected() && !_owner.ThinClient()) return _stateMachine.SwitchTo(State::ConnectionLost);
   }
-  _channel->Update();
   if (!_inGameUiController) return;
   if (!_isShown && (_joinTimer += engine::FrameClock::Get().Delta()) > kMaxJoinTime) {
     kLog.Error("The battle server gives the player no character");

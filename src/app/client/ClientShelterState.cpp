@@ -92,9 +92,10 @@ engine::Task<> ClientShelterState::Run() {
   _shelterWorld = std::make_unique<ShelterWorld>(_owner);
   _connection.emplace(_owner.World());
   _connection->Connect({"127.0.0.1", net::NetworkConfigVars::SessionServerPort()});
+  auto& metaServices = _owner.CurrentScope().Get<meta::IMetaServiceSender>();
+  const auto lastSession = metaServices.Send(meta::GetSessionForReconnectHttpRequest());
   // The meta services collect the shelter's data while the scene is loaded.
-  const auto asked =
-      _owner.CurrentScope().Get<meta::IMetaServiceSender>().Send(meta::GetAllDataForShelterApi::Request());
+  const auto asked = metaServices.Send(meta::GetAllDataForShelterApi::Request());
   co_await GoToScene(NameOfScene(battle::SceneType::Shelter));
   for (engine::World* world : {&_owner.World(), &_shelterWorld->World()})  // worlds newer than the scene lack its parts
     battle::WorldPart::AddAllTo(*world);
@@ -105,6 +106,8 @@ engine::Task<> ClientShelterState::Run() {
   co_await LoadScreens();
   _services = std::make_unique<ShelterServices>(_owner, Ui(), &_screens->SharedControllers());
   ApplySettings(&_services->Scope());
+  const meta::GetSessionForReconnectHttpResponse session = co_await lastSession;
+  _wasRaidRunning = session.ErrorInfo || session.SessionServerInformation;
   const bool isLate = !asked.IsFinished();
   const engine::Stopwatch wait;
   const meta::GetAllDataForShelterApi::Response data = co_await asked;
@@ -251,26 +254,32 @@ void ClientShelterState::AddCompany() {
 }
 
 engine::Task<> ClientShelterState::CheckLastSession() {
-  if (_awaitsResults) {
-    AwaitResults();
-    co_return;
+  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
+  if (!_awaitsResults && !accountManager.AwaitsCancelledSession()) {
+    const meta::GetSessionForReconnectHttpResponse session = co_await accountManager.CheckLastSession();
+    if (session.SessionServerInformation)
+      co_return OfferReturn(
+          *session.SessionServerInformation, [this] { LeaveForBattle(); }, [this] { CancelLastSession(); });
+    if (!_wasRaidRunning) co_return;
   }
-  const meta::GetSessionForReconnectHttpResponse session =
-      co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
-  if (!session.ErrorInfo && session.SessionServerInformation)
-    OfferReturn(
-        *session.SessionServerInformation, [this] { LeaveForBattle(); }, [this] { CancelLastSession(); });
+  AwaitResults();
 }
 
-// The meta services call the raid running until they have saved its results.
+// The meta services call the raid running, or its cancellation requested, until they have saved its results.
 engine::Task<> ClientShelterState::AwaitResults() {
   constexpr double kPause = 5;  // seconds
+  auto& accountManager = _owner.CurrentScope().Get<net::AccountManager>();
   for (bool isRunning = true; isRunning;) {
     co_await engine::Seconds(kPause);
-    const meta::GetSessionForReconnectHttpResponse session =
-        co_await _owner.CurrentScope().Get<net::AccountManager>().CheckLastSession();
-    isRunning = session.ErrorInfo || session.SessionServerInformation;
+    if (accountManager.AwaitsCancelledSession()) {
+      co_await accountManager.CancelLastSession();
+      isRunning = accountManager.AwaitsCancelledSession();
+    } else {
+      const meta::GetSessionForReconnectHttpResponse session = co_await accountManager.CheckLastSession();
+      isRunning = session.ErrorInfo || session.SessionServerInformation;
+    }
   }
+  while (!_matchmaking.IsFinished()) co_await engine::NextFrame();  // loading home anew would drop the search
   kLog.Info("The results of the last raid are saved: the player's home is loaded again");
   _owner.SetState(std::make_unique<ClientShelterState>(_owner));
 }

@@ -71,6 +71,7 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
 
   const Message _message;
   const bool _awaitsResults;
+  bool _wasRaidRunning = false;  // when the data of the shelter was requested, which then lacks the raid's results
   const engine::Stopwatch _loadingTimer;  // since the state's beginning
   std::unique_ptr<ShelterWorld> _shelterWorld;
   std::unique_ptr<ShelterServices> _services;

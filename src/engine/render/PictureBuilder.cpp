@@ -304,8 +304,9 @@ ItemRange PictureBuilder::SortItems(LayerMask layers, Surfaces surfaces) {
   const auto first = static_cast<ptrdiff_t>(order.size());
   for (uint32_t i = 0; i < _picture.items.size(); ++i) {
     const DrawItem& item = _picture.items[i];
-    const bool isWanted =
-        surfaces == Surfaces::All || item.material->IsTransparent() == (surfaces == Surfaces::Transparent);
+    const bool isWanted = surfaces == Surfaces::Shapes
+                              ? item.mesh != nullptr
+                              : item.material->IsTransparent() == (surfaces == Surfaces::Transparent);
     if (item.isInPicture && layers.Has(item.layer) && isWanted) order.push_back(i);
   }
   // Equal items keep their order by their indices: a stable sort would allocate memory.

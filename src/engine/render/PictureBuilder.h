@@ -15,8 +15,9 @@ class Light;
 class Renderer;
 class SceneObject;
 
-// Selects surfaces: transparent ones are blended with the background.
-enum class Surfaces : uint8_t { Opaque, Transparent, All };
+// Selects surfaces: transparent ones are blended with the background. Shapes are the surfaces of meshes, not those of
+// particles, trails and lines.
+enum class Surfaces : uint8_t { Opaque, Transparent, Shapes };
 
 // Collects everything that a camera sees into a picture. Renderers and features add their parts when they are called.
 class PictureBuilder {

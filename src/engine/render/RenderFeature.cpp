@@ -61,7 +61,7 @@ void OutlineFeature::OnCreate() {
 
 void OutlineFeature::AddPasses(PictureBuilder& to) const {
   const auto add = [&](const Material& material, PassMarks marks) {
-    PicturePass& pass = to.AddPass(_order, Name(), _layers, Surfaces::All);
+    PicturePass& pass = to.AddPass(_order, Name(), _layers, Surfaces::Shapes);
     pass.material = &material;
     pass.ignoresDepth = _isXray;
     pass.marks = marks;

@@ -54,6 +54,8 @@ class UdpTransport::Host {
  public:
   ~Host() {
     if (!_host) return;
+    for (; _readEvents < _events.size(); ++_readEvents)
+      if (_events[_readEvents].type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(_events[_readEvents].packet);
     for (const auto& [id, peer] : _peers) enet_peer_disconnect_now(peer, ToWire(DisconnectReason::Closed));
     enet_host_flush(_host);
     enet_host_destroy(_host);
@@ -66,15 +68,12 @@ class UdpTransport::Host {
     if (!_host) return false;
     _host->maximumPacketSize = kMostPacketBytes;
     _host->maximumWaitingData = kMostWaitingBytes;
-    if (address) {
-      enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, kReceiveBufferBytes);
-      _host->intercept = [](ENetHost* host, ENetEvent*) {
-        // The server's own machine may take all places: its players are the owner's.
-        const bool isFromHere = host->receivedAddress.host == ENET_HOST_TO_NET_32(INADDR_LOOPBACK);
-        host->duplicatePeers = isFromHere ? kMostPeers : kMostPeersOfAddress;
-        return 0;
-      };
-    }
+    if (address) enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, kReceiveBufferBytes);
+    _host->compressor.context = this;  // nothing is compressed: this is where the library lets the callback find us
+    _host->intercept = [](ENetHost* host, ENetEvent*) {
+      static_cast<Host*>(host->compressor.context)->BeforeDatagram();
+      return 0;
+    };
     return true;
   }
   bool IsOpen() const { return _host != nullptr; }
@@ -146,15 +145,32 @@ class UdpTransport::Host {
   }
 
  private:
+  void BeforeDatagram() {
+    // The server's own machine may take all places: its players are the owner's.
+    const bool isFromHere = _host->receivedAddress.host == ENET_HOST_TO_NET_32(INADDR_LOOPBACK);
+    _host->duplicatePeers = isFromHere ? kMostPeers : kMostPeersOfAddress;
+    // When a peer leaves, the library drops what it still holds of the peer's packets.
+    for (ENetEvent event; enet_host_check_events(_host, &event) > 0;) _events.push_back(event);
+  }
+
   // Asks the library again while packets wait. It stops at datagrams that are empty or too long and after 256 packets,
   // so their sender would keep us from hearing the players.
   bool Service(ENetEvent& event) {
-    for (int stops = 0; stops < kMostStops; ++stops) {
-      if (enet_host_service(_host, &event, 0) > 0) return true;
-      enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
-      if (enet_socket_wait(_host->socket, &condition, 0) != 0 || !(condition & ENET_SOCKET_WAIT_RECEIVE)) return false;
+    if (_readEvents == _events.size()) {
+      _events.clear();
+      _readEvents = 0;
     }
-    return false;
+    for (int stops = 0; _events.empty() && stops < kMostStops; ++stops) {
+      if (enet_host_service(_host, &event, 0) > 0) {
+        _events.push_back(event);
+        break;
+      }
+      enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
+      if (enet_socket_wait(_host->socket, &condition, 0) != 0 || !(condition & ENET_SOCKET_WAIT_RECEIVE)) break;
+    }
+    if (_events.empty()) return false;
+    event = _events[_readEvents++];
+    return true;
   }
 
   // Ends a peer that has been silent for too long. The library looks for silence at intervals that double, and would
@@ -185,6 +201,8 @@ class UdpTransport::Host {
 
   std::shared_ptr<void> _library = UseLibrary();
   ENetHost* _host = nullptr;
+  std::vector<ENetEvent> _events;  // in their order
+  size_t _readEvents = 0;
   OrderedMap<PeerId, ENetPeer*> _peers;
   PeerId _lastPeer = 0;
 };

@@ -91,6 +91,7 @@ AccountManager::~AccountManager() {
 void AccountManager::InitializeFrom(meta::Account& account, items::IItemsManager* itemsManager,
                                     items::NonAuthoritativeItemsOperationProcessor* operationProcessor) {
   EndTasks();
+  if (_account != &account) ForgetCancelledSession();
   _account = &account;
   _itemsManager = itemsManager;
   _operationProcessor = operationProcessor;
@@ -236,6 +237,7 @@ void AccountManager::SetAutoRepair(const items::EquipmentAutoRepairData& data) {
 // --- Battle sessions
 
 void AccountManager::OnAccountConnectedMessageSent() {
+  ForgetCancelledSession();
   if (_accountContext) _accountContext->CurrentSession.emplace();
 }
 
@@ -275,10 +277,12 @@ Task<> AccountManager::SendCancel(Gate /*gate*/) {
   const meta::CancelLastSessionResponse response = co_await _metaServiceSender.Send(meta::CancelLastSessionRequest());
   if (response.ErrorInfo) {
     kLog.Error("Got error while cancel last session (ErrorInfo={ErrorInfo})", response.ErrorInfo->ToString());
-  } else if (!response.State) {
+    co_return CompleteCancel();
+  }
+  _awaitsCancelledSession = response.State == meta::SessionState::CancelationRequested;
+  if (_awaitsCancelledSession) co_return;  // Tick asks again later
+  if (!response.State) {
     kLog.Warn("Maybe session already finished");
-  } else if (response.State == meta::SessionState::CancelationRequested) {
-    co_return;  // Tick asks again later
   } else if (response.State != meta::SessionState::CancelationCompleted) {
     kLog.Error("Unexpected state (state={state})", *response.State);
   }
@@ -288,6 +292,11 @@ Task<> AccountManager::SendCancel(Gate /*gate*/) {
 void AccountManager::CompleteCancel() {
   _cancelSessionNextRefresh = UtcTime::Max();
   if (auto cancelSession = std::exchange(_cancelSession, std::nullopt)) cancelSession->TrySet();
+}
+
+void AccountManager::ForgetCancelledSession() {
+  _awaitsCancelledSession = false;
+  CompleteCancel();
 }
 
 // --- Changes that the player asks for

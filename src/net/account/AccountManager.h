@@ -95,6 +95,9 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   engine::Task<meta::GetSessionForReconnectHttpResponse> CheckLastSession();
   // Ends when the session is cancelled, or when the services have failed to cancel it.
   engine::Task<> CancelLastSession();
+  // Whether the player has given up the last session, and its results aren't saved yet. CheckLastSession no longer
+  // finds such a session; CancelLastSession asks for it again.
+  bool AwaitsCancelledSession() const { return _awaitsCancelledSession; }
 
   // --- Changes
 
@@ -144,6 +147,7 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   bool IsCancelDue(engine::UtcTime now);
   engine::Task<> SendCancel(engine::Semaphore::Guard gate);
   void CompleteCancel();
+  void ForgetCancelledSession();
 
   void OnItemChanged(const items::ItemChangedEventArgs& eventArgs);
   void UnlockItems(engine::UtcTime now);
@@ -179,6 +183,7 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   engine::UtcTime _cancelSessionNextRefresh = engine::UtcTime::Max();
   int32_t _cancelSessionAttemptsLeft = 0;
   std::optional<engine::TaskSource<>> _cancelSession;
+  bool _awaitsCancelledSession = false;
 };
 
 }  // namespace net

@@ -174,7 +174,11 @@ TEST_F(PictureTest, FeaturesAddTheirPasses) {
   Add("Reticle", {0, 0, 5}).Object().SetLayer(4);
   EXPECT_EQ(Draw(), Lines({"Camera", " Opaque", " Scope", "  Builtin/Box Lit", " Transparent"}));
 
-  Add("Door", {0, 0, 5}).Object().SetLayer(6);
+  MeshRenderer& door = Add("Door", {0, 0, 5});
+  door.Object().AddComponent<ParticleEmitter>();  // smoke has no outline
+  door.Object().SetLayer(6);
+  app.Step(1);
+  recorder.TakeRecord();
   FindFeature("Scope")->SetEnabled(false);
   FindFeature("Outline")->SetEnabled(true);
   EXPECT_EQ(Draw(), Lines({"Camera", " Opaque", " Transparent", " Outline", "  Builtin/Box Outline", " Outline",

@@ -85,6 +85,24 @@ TEST(Transport, SilenceEndsAConnectionAfter15Seconds) {
   EXPECT_NEAR(tenths, 150, 10);
 }
 
+TEST(Transport, LastPacketsOfALeavingServerArrive) {
+  Pair pair{std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()};
+  uint16_t port = 51979;
+  while (!pair.server->Listen(port)) ++port;
+  pair.client->Connect("127.0.0.1", port);
+  for (int i = 0; i < 200 && (pair.atServer.empty() || pair.atClient.empty()); ++i) pair.Run(1);
+  ASSERT_EQ(pair.atServer.size(), 1u);
+  pair.server->Send(pair.atServer[0].peer, Number(7), Delivery::Reliable);
+  pair.server->Flush();
+  pair.server.reset();
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));  // both wait in the client's socket
+  TransportEvent event;
+  ASSERT_TRUE(pair.client->Poll(event));
+  EXPECT_EQ(event.data, Number(7));
+  ASSERT_TRUE(pair.client->Poll(event));
+  EXPECT_EQ(event.kind, TransportEvent::Kind::Disconnected);
+}
+
 TEST(Transport, EmptyDatagramsDelayNoPackets) {
   Pair pair{std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()};
   uint16_t port = 49979;
