@@ -144,6 +144,8 @@ TEST_F(BuildHubTest, SendsItemsBuildsAndReturnsToTheList) {
 
   for (const ButtonController* button : hub.Object().FindAllBelow<ButtonController>())
     if (button->Object().Parent()->Name() == "Send") button->Click();
+  Pass();
+  ASSERT_TRUE(Press(uiManager, "Confirm"));
   Pass(0.5);
   EXPECT_TRUE(Module().HasEnoughStored(design.Foundations.GetAllData()[0]->BuildPerLevelRequirements[1].RequiredItems));
   EXPECT_FALSE(Sees(hub, "MultipleItemsSelection"));
