@@ -34,6 +34,7 @@ void Scrollbar::Set(Axis axis, float size, float value) {
   _axis = axis;
   _size = std::clamp(size, 0.0f, 1.0f);
   _value = std::clamp(value, 0.0f, 1.0f);
+  Object().SetActive(_size < 1);
   RectTransform* handle = _handle.Get();
   if (!handle) return;
   Vec2 min = handle->AnchorMin(), max = handle->AnchorMax();

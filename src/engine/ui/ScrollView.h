@@ -7,7 +7,7 @@
 namespace engine {
 
 // Shows the visible part of a content, and lets the player scroll by dragging the handle. The handle is moved by its
-// anchors within its parent's rectangle.
+// anchors within its parent's rectangle. The bar is hidden while everything is visible.
 class Scrollbar final : public Component, public IPointerHandler {
  public:
   ENGINE_TYPE(Scrollbar)

@@ -181,6 +181,7 @@ void QuestFullController::SetState(QuestState state) {
   const bool isDoneInSession = _isInSession && state == QuestState::Completed;
   _completeButtonRoot->SetVisible(waitsForTaking || isDoneInSession);
   if (engine::SceneObject* mark = _giantUglyGuidelineShowMeAlways.Get()) mark->SetActive(waitsForTaking);
+  _confirmButton->SetVisible(_isInSession || state != QuestState::Completed);  // at home, its reward has been taken
   _confirmButton->SetName(state == QuestState::Available ? _acceptButtonText : _completeButtonText);
 }
 

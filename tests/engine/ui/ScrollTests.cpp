@@ -38,6 +38,20 @@ TEST_F(ScrollTest, PositionsAreNormalized) {
   EXPECT_EQ(reported, (std::vector<Vec2>{{0, 1}, {0, 0.5f}}));
 }
 
+TEST_F(ScrollTest, BarsShowOnlyWhileTheContentIsLarger) {
+  app.Assets().AddFile("List", R"({"format": 1, "objects": [{"name": "Screen", "rect": {},
+    "components": [{"type": "Canvas"}], "children": [{"name": "List", "rect": {"size": [400, 400]}, "components": [
+      {"type": "ScrollView", "content": {"ref": "rows"}, "verticalBar": {"ref": "bar"}}], "children": [
+        {"name": "Bar", "rect": {}, "components": [{"type": "Scrollbar", "id": "bar"}]},
+        {"name": "Rows", "id": "rows", "rect": {"size": [400, 400]}}]}]}]})");
+  auto& view = *Instantiate(app.LoadTemplate("List"))->FindChild("List")->Find<ScrollView>();
+  for (const float height : {400, 500, 300}) {
+    view.Content()->SetSizeDelta({400, height});
+    app.Step();
+    EXPECT_EQ(view.GetScrollbar(Axis::Y)->Object().IsActiveInHierarchy(), height > 400) << height;
+  }
+}
+
 TEST_F(ScrollTest, ElasticEndsComeBackAndHardOnesHold) {
   for (const bool isElastic : {true, false}) {
     auto& view = AddView<ScrollView>({100, 400}, {100, 1000});

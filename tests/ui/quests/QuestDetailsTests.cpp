@@ -116,6 +116,17 @@ TEST_F(QuestDetailsTest, RaidsOnlyShowQuests) {
   EXPECT_TRUE(taken.empty());
 }
 
+TEST_F(QuestDetailsTest, TakenRewardsAreOfferedNoMore) {
+  const meta::QuestPtr quest = Run(AddQuest({HandOver(meta::Board, 1)}));
+  for (const auto& [state, isOffered] : {std::pair(QuestState::ReadyToGiveReward, true),
+                                         {QuestState::Completed, false},
+                                         {QuestState::Available, true}}) {
+    details.SetQuest(quest, state);
+    Pass();
+    EXPECT_EQ(Press("Confirm"), isOffered) << static_cast<int>(state);
+  }
+}
+
 TEST_F(QuestDetailsTest, DailyMissionsCanBeChangedForAPrice) {
   const meta::QuestPtr quest = Run(AddQuest({HandOver(meta::Board, 1)}, 1));
   int32_t paidIndex = -1;
