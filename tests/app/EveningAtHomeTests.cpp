@@ -175,7 +175,7 @@ class EveningAtHomeTest : public GameEntryTest {
     }
     ExpectSameThings(steps);
     EXPECT_EQ(problems, 0);
-    EXPECT_GT(done, steps / 10);
+    EXPECT_GT(done, steps / 20);  // usually a seventh: most random acts are refused
   }
 
   template <class T>

@@ -197,7 +197,8 @@ BENCHMARK(RaidTick)->UseManualTime()->Iterations(1200)->Unit(benchmark::kMicrose
 
 // What a thin client costs in a frame against what the server does for its connection.
 void ThinClient(benchmark::State& state) {
-  Raid full(kPlayers, WorldKind::ThinClient), empty(0, WorldKind::ThinClient);
+  // The raid with clients comes last: only the newest bench has the clock that clients read.
+  Raid empty(0, WorldKind::ThinClient), full(kPlayers, WorldKind::ThinClient);
   double clients = 0, served = 0, alone = 0;
   for (auto _ : state) {
     served += Seconds([&] { full.bench.ServerFrame(1 / 60.0); });

@@ -48,9 +48,8 @@ void AiAgentSpawnSystem::Place(engine::SystemPlace& p) {
 void AiAgentSpawnSystem::InjectFrom(engine::Scope& scope) {
   _agentsManager = scope.TryGet<AIAgentsManager>();
   if (!_agentsManager) return;
-  scope.Get(_battleSession);
+  scope.Get(_battleSession, _settings, _soundsSettings, _weaponsSettings, _scripts);
   _globalSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().AISettings;
-  scope.Get(_settings, _soundsSettings, _weaponsSettings, _scripts);
 }
 
 void AiAgentSpawnSystem::OnCreate() {

@@ -47,9 +47,8 @@ void AiSoundHandleSystem::InjectFrom(engine::Scope& scope) {
   _agentsManager = scope.TryGet<AIAgentsManager>();
   SetEnabled(_soundSystem && _agentsManager);
   if (!IsEnabled()) return;
-  scope.Get(_battleSession);
+  scope.Get(_battleSession, _soundSettings);
   _constants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
-  scope.Get(_soundSettings);
 }
 
 void AiSoundHandleSystem::OnCreate() {

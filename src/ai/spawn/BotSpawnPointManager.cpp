@@ -1,6 +1,7 @@
 #include "ai/spawn/BotSpawnPointManager.h"
 
 #include "engine/log/Log.h"
+#include "items/model/Requirement.h"
 
 namespace ai {
 
@@ -16,8 +17,7 @@ const BotPresetData* BotSpawnPointEquipmentManager::TryGetBotPreset(const Unique
     return nullptr;
   }
   for (const auto& [requirement, botPresetId] : spawnPoint->LeveledEquipments)
-    if (!requirement || requirement->IsCompatible(items, items::FilterPolicy::WithAny))
-      return _presets.TryGetData(botPresetId);
+    if (items::IsMet(requirement, items)) return _presets.TryGetData(botPresetId);
   return nullptr;
 }
 

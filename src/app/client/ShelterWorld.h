@@ -3,8 +3,8 @@
 #include <memory>
 #include <optional>
 
+#include "battle/rules/home/ServerShelterStateSystem.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
-#include "battle/rules/session/ServerShelterStateSystem.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/entity/Worlds.h"

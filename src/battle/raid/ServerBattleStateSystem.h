@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "battle/raid/RaidServices.h"
+#include "battle/rules/items/PlayerOperationHandlers.h"
 #include "battle/rules/session/BattleOperationHandlers.h"
 #include "battle/rules/session/BattleOperations.h"
-#include "battle/rules/session/PlayerOperationHandlers.h"
 #include "battle/rules/session/SessionConnectionManager.h"
 #include "core/wire/IOperationHandler.h"
 #include "net/session/HandshakeMessages.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "items/data/GameplayConstantsData.h"
+#include "items/model/Requirement.h"
 
 namespace items::AttributesFromEquipment {
 
@@ -18,8 +19,7 @@ AttributeModificationSourcePtr TryGetBodyPartAttributeModificationSource(
   for (const auto& data : modifications.GetAllData()) {
     const auto* source = engine::As<BodyPartAttributeModificationsSource>(data->ModificationSource.get());
     if (!source || source->BodyPartId != bodyPartId || source->Status != bodyPartStatus) continue;
-    if (!data->UnlockRequirement || data->UnlockRequirement->IsCompatible(items, FilterPolicy::WithAny))
-      return data->ModificationSource;
+    if (IsMet(data->UnlockRequirement, items)) return data->ModificationSource;
   }
   return nullptr;
 }

@@ -7,6 +7,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DissectableComponent.h"
 #include "items/interactions/DissectOperations.h"
+#include "items/model/Requirement.h"
 #include "items/operations/moving/SpawnItemsFromPresetOperation.h"
 #include "items/operations/moving/UseLockItemOperation.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -94,8 +95,7 @@ ItemOperationPtr SpawnItemsDissectResult::CreateItemOperation(ItemsOperationCont
   if (!dissectable) return nullptr;
   const std::vector<Item*> accountItems = context.GetPlayerAccountItems(playerId);
   const auto result = std::ranges::find_if(_dissectResults, [&](const DissectResult& candidate) {
-    return !candidate.UnlockRequirements ||
-           candidate.UnlockRequirements->IsCompatible(accountItems, FilterPolicy::WithAny);
+    return IsMet(candidate.UnlockRequirements, accountItems);
   });
   if (result == _dissectResults.end()) {
     kLog.Error("Can't find compatible dissect result for item (ItemId={ItemId};ItemTemplateId={ItemTemplateId})",

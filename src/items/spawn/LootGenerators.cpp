@@ -10,6 +10,7 @@
 #include "items/model/BaseComponent.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/Requirement.h"
 #include "items/spawn/ItemAtSpawnPointUtils.h"
 #include "items/spawn/ItemByTemplateId.h"
 
@@ -140,9 +141,7 @@ void ItemByRandomPreset::RandomPreset::Describe(engine::TypeBuilder<RandomPreset
 void ItemsByLeveledPreset::Generate(const GenerateContext& context, std::vector<ItemPtr>& generatedItems) const {
   const auto all = Pool::Get();
   for (const ItemPreset& preset : Items) {
-    if (!HasLuck(context, preset.Chance)) continue;
-    if (preset.UnlockRequirement && !preset.UnlockRequirement->IsCompatible(context.PlayerItems, FilterPolicy::WithAny))
-      continue;
+    if (!HasLuck(context, preset.Chance) || !IsMet(preset.UnlockRequirement, context.PlayerItems)) continue;
     RunAndAssemble(preset.Item, context, *all);
   }
   AssembleParts(context.ItemsManager, *all, generatedItems);

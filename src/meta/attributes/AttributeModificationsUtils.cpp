@@ -5,6 +5,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/Requirement.h"
 #include "meta/skills/SkillUtils.h"
 
 namespace meta::AttributeModificationsUtils {
@@ -51,11 +52,8 @@ void GatherAttributeModificationsSourcesFromSkills(Sources& sources, const ISkil
 void GatherGlobalModificationSources(Sources& sources,
                                      const items::IAttributeModificationsDataRepository& modifications,
                                      std::span<items::Item* const> items) {
-  for (const auto& data : modifications.GetAllData()) {
-    const bool isUnlocked =
-        !data->UnlockRequirement || data->UnlockRequirement->IsCompatible(items, items::FilterPolicy::WithAny);
-    if (data->IsGlobal && isUnlocked) sources.push_back(data->ModificationSource);
-  }
+  for (const auto& data : modifications.GetAllData())
+    if (data->IsGlobal && items::IsMet(data->UnlockRequirement, items)) sources.push_back(data->ModificationSource);
 }
 
 Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories& repositories,

@@ -7,6 +7,7 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/Requirement.h"
 #include "meta/account/AccountContext.h"
 #include "meta/calendars/EventCalendarFilters.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
@@ -28,10 +29,6 @@ static const engine::Logger kLog = engine::Logger::Get("EventCalendarManager");
 template <class T>
 static bool Contains(const std::vector<T>& list, const T& value) {
   return std::ranges::find(list, value) != list.end();
-}
-
-static bool IsUnlocked(const RewardUnlockRequirement& requirement, std::span<items::Item* const> accountItems) {
-  return !requirement.Filter || requirement.Filter->IsCompatible(accountItems, FilterPolicy::WithAny);
 }
 
 // --- Refresh
@@ -359,7 +356,7 @@ QuestReward CollectRewards(AccountContext& accountContext, const FinishedEvent& 
   const AccountContext::UnlockItems accountItems = accountContext.GetAccountItemsForUnlockRequirementsCheck();
   for (const RewardUnlockRequirement& requirement : finished.Calendar.CalendarReward.RewardUnlockRequirements) {
     const EventCalendarRewardType type = requirement.RewardType;
-    if (Contains(tookTypes, type) || !IsUnlocked(requirement, accountItems.Items)) continue;
+    if (Contains(tookTypes, type) || !items::IsMet(requirement.Filter, accountItems.Items)) continue;
     const EventRewardTemplate* rewards = finished.GetEvent().Rewards.Find(type);
     if (!rewards) {
       kLog.Error("Can not get reward unlock requirement by type (Type={Type})", type);
@@ -440,7 +437,7 @@ static std::vector<items::RewardDataPtr> TakeMissedRewards(EventCalendarComponen
                                                            std::span<items::Item* const> accountItems) {
   std::vector<EventCalendarRewardType> unlocked;
   for (const RewardUnlockRequirement& requirement : calendar.CalendarReward.RewardUnlockRequirements)
-    if (IsUnlocked(requirement, accountItems)) unlocked.push_back(requirement.RewardType);
+    if (items::IsMet(requirement.Filter, accountItems)) unlocked.push_back(requirement.RewardType);
 
   std::vector<items::RewardDataPtr> missed;
   for (Event& event : calendar.Events) {

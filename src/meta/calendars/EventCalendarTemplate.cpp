@@ -2,6 +2,7 @@
 
 #include "core/time/DateTimeUtils.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/model/Requirement.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 
 namespace meta {
@@ -21,7 +22,7 @@ bool EventCalendarTemplate::IsActive(UtcTime initializedAtUtc, UtcTime now,
                                      std::span<items::Item* const> accountItems) const {
   if (EventTemplates.empty() || !StartDate || StartDate->DaysAfterStart(initializedAtUtc, now) < Duration())
     return false;
-  return !UnlockRequirement || UnlockRequirement->IsCompatible(accountItems, items::FilterPolicy::WithAny);
+  return items::IsMet(UnlockRequirement, accountItems);
 }
 
 void Describe(engine::TypeBuilder<EventCalendarRewardType>& t) {

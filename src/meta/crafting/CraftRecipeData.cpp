@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/types/TypeBuilder.h"
+#include "items/model/Requirement.h"
 
 namespace meta {
 
@@ -25,7 +26,7 @@ bool CraftRecipeData::ContainsInput(const core::UniqueId& itemTemplateId) const 
 }
 
 bool CraftRecipeData::IsUnlocked(std::span<items::Item* const> unlockItems) const {
-  return !UnlockRequirement || UnlockRequirement->IsCompatible(unlockItems, items::FilterPolicy::WithAny);
+  return items::IsMet(UnlockRequirement, unlockItems);
 }
 
 }  // namespace meta

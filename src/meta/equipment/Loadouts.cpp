@@ -5,6 +5,7 @@
 #include "items/dto/DtoIds.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/model/MetaItemsManager.h"
+#include "items/model/Requirement.h"
 #include "meta/account/AccountContext.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 
@@ -30,10 +31,8 @@ EquipmentDto GenerateDefaultEquipmentDto(const items::IDefaultEquipmentDataRepos
 EquipmentDto GenerateDefaultEquipmentDto(const items::IDefaultEquipmentDataRepository& defaultEquipmentRepository,
                                          std::span<items::Item* const> accountItems) {
   const auto& collections = defaultEquipmentRepository.GetAllData();
-  const auto unlocked = std::ranges::find_if(collections, [&](const auto& collection) {
-    return !collection->UnlockRequirements ||
-           collection->UnlockRequirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
-  });
+  const auto unlocked = std::ranges::find_if(
+      collections, [&](const auto& collection) { return items::IsMet(collection->UnlockRequirements, accountItems); });
   if (unlocked != collections.end() && !(*unlocked)->Equipments.empty()) {
     const auto& equipments = (*unlocked)->Equipments;
     const int32_t drawn = core::RandomUtils::Next(static_cast<int32_t>(equipments.size()));

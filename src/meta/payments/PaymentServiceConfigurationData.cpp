@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/types/TypeBuilder.h"
+#include "items/model/Requirement.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 
@@ -21,8 +22,7 @@ void PaymentServiceConfigurationData::ConfigurationData::Describe(engine::TypeBu
 std::shared_ptr<const IPrice> PaymentServiceConfigurationData::TryGetPrice(std::span<items::Item* const> accountItems,
                                                                            int64_t counterValue) const {
   const auto unlocked = std::ranges::find_if(Configurations, [&](const ConfigurationData& configuration) {
-    const items::ItemsFilterPtr& requirements = configuration.UnlockRequirements;
-    return !requirements || requirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
+    return items::IsMet(configuration.UnlockRequirements, accountItems);
   });
   const auto index = static_cast<size_t>(counterValue);  // a negative counter is beyond the end, too
   return unlocked == Configurations.end() || index >= unlocked->Prices.size() ? nullptr : unlocked->Prices[index];

@@ -4,6 +4,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
+#include "items/model/Requirement.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -16,11 +17,6 @@ using core::UniqueId;
 using engine::Task;
 
 static const engine::Logger kLog = engine::Logger::Get("ServerInAppPurchaseManager");
-
-static bool IsUnlocked(const InAppPurchaseComponent& product, const AccountContext::UnlockItems& accountItems) {
-  return !product.UnlockRequirement() ||
-         product.UnlockRequirement()->IsCompatible(accountItems.Items, items::FilterPolicy::WithAny);
-}
 
 ServerInAppPurchaseManager::ServerInAppPurchaseManager(const items::IItemTemplatesRepository& itemTemplatesRepository,
                                                        ItemOperationManager& itemOperationManager,
@@ -78,7 +74,8 @@ Task<std::vector<UniqueId>> ServerInAppPurchaseManager::GetProducts(AccountConte
     const auto& purchase = *product->GetComponent<InAppPurchaseComponent>();
     if (!sold.contains(purchase.Sku())) continue;
     const bool isBought = purchased.contains(purchase.Sku());
-    if (isBought ? service->ShowsPurchased() : IsUnlocked(purchase, accountItems)) products.push_back(product->Id());
+    if (isBought ? service->ShowsPurchased() : items::IsMet(purchase.UnlockRequirement(), accountItems.Items))
+      products.push_back(product->Id());
   }
   if (service->ShowsPurchased())
     GetPurchaseChainFilter().FilterPurchaseChains(products,
@@ -112,7 +109,8 @@ Task<bool> ServerInAppPurchaseManager::CanPurchaseProduct(AccountContextPtr acco
     kLog.Info("Already bought (sku={sku})", sku);
     co_return false;
   }
-  const bool isUnlocked = IsUnlocked(*product, accountContext->GetAccountItemsForUnlockRequirementsCheck());
+  const bool isUnlocked =
+      items::IsMet(product->UnlockRequirement(), accountContext->GetAccountItemsForUnlockRequirementsCheck().Items);
   if (!isUnlocked) kLog.Warn("Locked by requirement");
   co_return isUnlocked;
 }

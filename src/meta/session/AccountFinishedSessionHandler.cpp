@@ -14,6 +14,7 @@
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/model/IItemsContainer.h"
+#include "items/model/Requirement.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountManagerUtils.h"
@@ -90,7 +91,7 @@ bool IsInLeaderboards(AccountContext& accountContext) {
   items::Item* accountItem = accountContext.GetOrCreateAccountItemCachedOneFrameMightHaveConsequencesOrNot();
   const auto& filter =
       accountContext.GetRepositories().GameplayConstants.GetData().LeaderboardSettings.LeaderboardAvailability;
-  return accountItem && (!filter || filter->IsCompatible({&accountItem, 1}, items::FilterPolicy::WithAny));
+  return accountItem && items::IsMet(filter, {&accountItem, 1});
 }
 
 // Sets the account's stacks of currencies to what is left of them after the session, and removes those that are used

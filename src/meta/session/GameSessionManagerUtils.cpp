@@ -5,6 +5,7 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/dto/ItemFactory.h"
 #include "items/events/CurrencyEvents.h"
+#include "items/model/Requirement.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
@@ -127,8 +128,7 @@ static bool CanAccessMap(std::span<items::Item* const> accountItems, const Accou
       *accountContext.GetRepositories().LoadableRepositoryManager.GetRepository<IMapSettingsDataRepository>();
   const MapSettingsData* map = maps.TryGetDataByMapName(mapName);
   if (!map) kLog.Warn("Use default MapSettingsData (mapName={mapName})", mapName);
-  return !map || !map->UnlockRequirements ||
-         map->UnlockRequirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
+  return !map || items::IsMet(map->UnlockRequirements, accountItems);
 }
 
 bool CanCreateMatchmakingTicket(AccountContext& accountContext, const std::string& mapName) {

@@ -75,8 +75,33 @@ std::optional<StartBuildShelterModuleResultDto> StartBuildShelterModule(const Un
 
 // --- Items for the build
 
-static bool IsEmptyOrNoContainer(const Item& item) {
-  return !item.IsContainer() || items::ItemsContainerUtils::IsEmptyContainer(item);
+// Returns what the module's next level needs, or null when the module can't take anything now.
+static const ShelterModuleBuildRequirement* FindNeeds(const ShelterModuleComponent& module,
+                                                      const items::ItemsOperationContext& context) {
+  const UniqueId& foundationId = module.ShelterModuleFoundationId;
+  // The finished build replaces the module's item: resources that are stored now would be lost with it.
+  if (module.Status == ShelterModuleStatus::Building) {
+    kLog.Error("Module is being built (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
+    return nullptr;
+  }
+  const auto* foundations =
+      context.GetLoadableRepositoryManager().GetRepository<IShelterModuleFoundationDataRepository>();
+  if (!foundations) {
+    kLog.Error("Can't find module foundation data repository");
+    return nullptr;
+  }
+  if (!foundations->TryGetData(foundationId)) {
+    kLog.Error("Can't find module foundation with id {0}", foundationId);
+    return nullptr;
+  }
+  const ShelterModuleBuildRequirement* level = ShelterModuleUtils::GetNextLevel(module, *foundations);
+  if (level && !level->RequiredItems.empty()) return level;
+  kLog.Error(level ? "Next level does not required items "
+                     "(ShelterModuleFoundationId={ShelterModuleFoundationId};NextLevel={NextLevel})"
+                   : "No next level for module "
+                     "(ShelterModuleFoundationId={ShelterModuleFoundationId};NextLevel={NextLevel})",
+             foundationId, module.CurrentLevel + 1);
+  return nullptr;
 }
 
 std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const UniqueId& moduleItemId,
@@ -89,31 +114,8 @@ std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const Unique
     kLog.Error("Can't find shelter module item with id {0}", moduleItemId);
     return std::nullopt;
   }
-  const UniqueId& foundationId = component->ShelterModuleFoundationId;
-  // The finished build replaces the module's item: resources that are stored now would be lost with it.
-  if (component->Status == ShelterModuleStatus::Building) {
-    kLog.Error("Module is being built (ShelterModuleFoundationId={ShelterModuleFoundationId})", foundationId);
-    return std::nullopt;
-  }
-  const auto* foundations =
-      context.GetLoadableRepositoryManager().GetRepository<IShelterModuleFoundationDataRepository>();
-  if (!foundations) {
-    kLog.Error("Can't find module foundation data repository");
-    return std::nullopt;
-  }
-  if (!foundations->TryGetData(foundationId)) {
-    kLog.Error("Can't find module foundation with id {0}", foundationId);
-    return std::nullopt;
-  }
-  const ShelterModuleBuildRequirement* level = ShelterModuleUtils::GetNextLevel(*component, *foundations);
-  if (!level || level->RequiredItems.empty()) {
-    kLog.Error(level ? "Next level does not required items "
-                       "(ShelterModuleFoundationId={ShelterModuleFoundationId};NextLevel={NextLevel})"
-                     : "No next level for module "
-                       "(ShelterModuleFoundationId={ShelterModuleFoundationId};NextLevel={NextLevel})",
-               foundationId, component->CurrentLevel + 1);
-    return std::nullopt;
-  }
+  const ShelterModuleBuildRequirement* level = FindNeeds(*component, context);
+  if (!level) return std::nullopt;
 
   std::vector<core::CountedUniqueId> taken;
   for (const items::ItemAsResource& resource : level->RequiredItems) {
@@ -124,7 +126,8 @@ std::optional<std::vector<core::CountedUniqueId>> SendItemsToModule(const Unique
         kLog.Error("Can't send item with id {0}", offered.Value);
         continue;
       }
-      if (item->TemplateId() != resource.ItemTemplateId || !IsEmptyOrNoContainer(*item)) continue;
+      if (item->TemplateId() != resource.ItemTemplateId || !items::ItemsContainerUtils::IsEmptyContainer(*item))
+        continue;
       sentItemIds[i] = sentItemIds.back();
       sentItemIds.pop_back();
       const int32_t missing = resource.Count - component->GetSentResourceCount(resource.ItemTemplateId);

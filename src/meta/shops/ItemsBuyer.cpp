@@ -193,11 +193,11 @@ bool ItemsBuyer::CanBuy(std::span<const core::CountedUniqueId> items) const {
   });
 }
 
-bool ItemsBuyer::TryBuyItem(const core::UniqueId& itemId, int32_t count, bool ignoreEvents) {
+bool ItemsBuyer::IsOnSale(const core::UniqueId& itemId, int32_t count) const {
   if (count < 1) return Fail("Count must be greater than zero (Count={Count})", count);
-  Item* item = _parts.OperationContext.FindItem(itemId);
+  const Item* item = _parts.OperationContext.FindItem(itemId);
   if (!item) return Fail("Can't find buying item (ItemId={ItemId})", itemId);
-  auto* commodity = item->GetComponent<items::CommodityComponent>();
+  const auto* commodity = item->GetComponent<items::CommodityComponent>();
   if (!commodity) return Fail("Can't find comodity component for item (ItemId={ItemId})", itemId);
   if (commodity->Count >= 0 && commodity->Count < count) {
     return Fail("Not enough items at shop (ItemId={ItemId};Count={Count};ShopId={ShopId})", itemId, count,
@@ -208,21 +208,30 @@ bool ItemsBuyer::TryBuyItem(const core::UniqueId& itemId, int32_t count, bool ig
     return Fail("Buying item not in shop (ParentItemId={ParentItemId};ShopId={ShopId})",
                 parent ? parent->Id() : core::UniqueId::Empty, _parts.ShopId);
   }
-  if (commodity->Count >= 0) {
-    const auto changeStock = [article = item->shared_from_this()](int32_t change) {
-      article->GetComponent<items::CommodityComponent>()->Count += change;
-    };
-    const auto changeStockAndTell = [changeStock, itemId, &context = _parts.OperationContext](int32_t change) {
-      changeStock(change);
-      items::Utils::PublishItemChanged(context, itemId);
-    };
-    changeStock(-count);
-    _reapplyShopChanges.Push([changeStockAndTell, count] { changeStockAndTell(-count); });
-    _revertShopChanges.Push([changeStockAndTell, count] { changeStockAndTell(count); });
-    _revertAll.Push([changeStock, count] { changeStock(count); });
-  }
+  return true;
+}
 
-  const PriceDto totalPrice = items::ShoppingUtils::Multiply(commodity->Price, count);
+void ItemsBuyer::TakeFromStock(Item& article, int32_t count) {
+  const auto changeStock = [article = article.shared_from_this()](int32_t change) {
+    article->GetComponent<items::CommodityComponent>()->Count += change;
+  };
+  const auto changeStockAndTell = [changeStock, id = article.Id(), &context = _parts.OperationContext](int32_t change) {
+    changeStock(change);
+    items::Utils::PublishItemChanged(context, id);
+  };
+  changeStock(-count);
+  _reapplyShopChanges.Push([changeStockAndTell, count] { changeStockAndTell(-count); });
+  _revertShopChanges.Push([changeStockAndTell, count] { changeStockAndTell(count); });
+  _revertAll.Push([changeStock, count] { changeStock(count); });
+}
+
+bool ItemsBuyer::TryBuyItem(const core::UniqueId& itemId, int32_t count, bool ignoreEvents) {
+  if (!IsOnSale(itemId, count)) return false;
+  Item* item = _parts.OperationContext.FindItem(itemId);
+  const auto& commodity = *item->GetComponent<items::CommodityComponent>();
+  if (commodity.Count >= 0) TakeFromStock(*item, count);
+
+  const PriceDto totalPrice = items::ShoppingUtils::Multiply(commodity.Price, count);
   std::optional<items::AccountUtils::Payment> payment = _context->TryDecreaseAccountCurrencies(totalPrice, _revertAll);
   if (!payment) {
     ErrorCode = ErrorCodes::NotEnoughZazoruInPlayer;

@@ -91,6 +91,8 @@ class ItemsBuyer {
   bool EquipmentChanged() const { return _context->EquipmentChanged(); }
 
  private:
+  bool IsOnSale(const core::UniqueId& itemId, int32_t count) const;
+  void TakeFromStock(items::Item& article, int32_t count);
   bool TryBuyItem(const core::UniqueId& itemId, int32_t count, bool ignoreEvents);
   bool TryAddItemsToAccount(const items::Item& commodity, int32_t count);
   void RememberContainerOf(const items::Item& item);

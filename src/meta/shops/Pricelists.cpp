@@ -11,6 +11,7 @@
 #include "items/filters/ItemValueFilters.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/MetaItemsManager.h"
+#include "items/model/Requirement.h"
 #include "meta/account/Account.h"
 #include "meta/shops/Commodities.h"
 #include "meta/shops/SellPriceManager.h"
@@ -57,7 +58,7 @@ bool UpdatePricelist(AccountShop& accountShop, AccountPricelist& accountPricelis
   const CommodityDtoFactory factory =
       CreateFactory(repositories, itemsManager, accountShop.Id, data.BuyFromShopPriceCoefficient, accountItems);
   for (const CommodityData& commodity : data.Commodities) {
-    if (!TookChance(commodity.Chance) || !ShopUpdate::IsUnlocked(commodity.UnlockRequirement, accountItems)) continue;
+    if (!TookChance(commodity.Chance) || !items::IsMet(commodity.UnlockRequirement, accountItems)) continue;
     std::optional<std::vector<CommodityDto>> articles = factory.TryCreate(commodity, data.ForceHideFilters);
     if (!articles) {
       kLog.Error("Can't create commodity dto");
@@ -88,8 +89,7 @@ void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
                       pricelist->BuyFromShopPriceCoefficient, update.accountItems.Items);
     const PricelistTemplateData& data = shopTemplate->PricelistTemplate;
     for (const CommodityData& commodity : data.Commodities) {
-      if (!ShopUpdate::IsUnlocked(commodity.UnlockRequirement, update.accountItems.Items) ||
-          !TookChance(commodity.Chance))
+      if (!items::IsMet(commodity.UnlockRequirement, update.accountItems.Items) || !TookChance(commodity.Chance))
         continue;
       std::optional<std::vector<CommodityDto>> articles = factory.TryCreate(commodity, data.ForceHideFilters);
       if (!articles) {

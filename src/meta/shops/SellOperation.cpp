@@ -73,20 +73,27 @@ void SellItemOperationRequest::PublishContainerChanges(items::ItemsOperationCont
 
 // --- Selling one item
 
-bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items::ItemsOperationContext& context,
-                                    items::IAccount& account, bool isAuthority, Payment& payment) {
+// Returns false. Only the authority tells the log why.
+template <class... Values>
+static bool Fail(bool isAuthority, std::string_view message, const Values&... values) {
+  if (isAuthority) kLog.Error(message, values...);
+  return false;
+}
+
+bool SellItemOperationRequest::CanSell(const core::CountedUniqueId& selling,
+                                       const items::ItemsOperationContext& context, const items::IAccount& account,
+                                       bool isAuthority) {
   const auto fail = [&](std::string_view message, const auto&... values) {
-    if (isAuthority) kLog.Error(message, values...);
-    return false;
+    return Fail(isAuthority, message, values...);
   };
   const auto& [itemId, count] = selling;
-  ShopComponent* shop = FindShop(context, ShopId);
+  const ShopComponent* shop = FindShop(context, ShopId);
   if (!shop || shop->Shop.Status != ShopStatus::Opened) {
     return fail("Shop is not available (ShopId={ShopId};Status={Status})", ShopId,
                 shop ? std::optional(shop->Shop.Status) : std::nullopt);
   }
   if (count < 1) return fail("Count must be greater than zero (Count={Count})", count);
-  Item* item = context.FindItem(itemId);
+  const Item* item = context.FindItem(itemId);
   // Only items of the account can be sold: the shop's own goods have a price, too.
   if (!item || !account.GetItemsProvider().FindItem(itemId, false, true))
     return fail("Can't find selling item (ItemId={ItemId})", itemId);
@@ -104,23 +111,32 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
   if (!items::ItemsContainerUtils::IsEmptyContainer(*item))
     return fail("Selling item contains other items inside (ItemId={ItemId})", itemId);
   if (!account.GetInventory()) return fail("Inventory is null (InventoryId={InventoryId})", account.GetInventoryId());
-  const auto* commodity = item->GetComponent<items::CommodityComponent>();
-  if (!commodity)
+  if (!item->HasComponent<items::CommodityComponent>())
     return fail("Can't find sell price for item in shop (ItemId={ItemId},ShopId={ShopId})", itemId, ShopId);
-  auto* stack = item->GetComponent<StackableComponent>();
+  const auto* stack = item->GetComponent<StackableComponent>();
   if (count > 1 && !stack)
     return fail("Count greater than one applyable for stackable items only (Count={Count})", count);
   if (stack && stack->Quantity < count)
     return fail("Not enough quantity at stack (Count={Count};Quantity={Quantity})", count, stack->Quantity);
+  return true;
+}
 
-  RevertInformation sold{.Item = item->shared_from_this(),
-                         .IsRemoved = !stack || stack->Quantity == count,
-                         .ParentCache = items::ParentCache(*item, context, items::ItemSlotAccess::ForOwner),
-                         .Count = count,
-                         .Price = items::ShoppingUtils::Multiply(commodity->Price, count)};
-  if (sold.ParentCache.IsOrphan()) return fail("Selling item without parent (ItemId={ItemId})", itemId);
+bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items::ItemsOperationContext& context,
+                                    items::IAccount& account, bool isAuthority, Payment& payment) {
+  if (!CanSell(selling, context, account, isAuthority)) return false;
+  const auto& [itemId, count] = selling;
+  ShopComponent* shop = FindShop(context, ShopId);
+  Item* item = context.FindItem(itemId);
+  auto* stack = item->GetComponent<StackableComponent>();
+  RevertInformation sold{
+      .Item = item->shared_from_this(),
+      .IsRemoved = !stack || stack->Quantity == count,
+      .ParentCache = items::ParentCache(*item, context, items::ItemSlotAccess::ForOwner),
+      .Count = count,
+      .Price = items::ShoppingUtils::Multiply(item->GetComponent<items::CommodityComponent>()->Price, count)};
+  if (sold.ParentCache.IsOrphan()) return Fail(isAuthority, "Selling item without parent (ItemId={ItemId})", itemId);
   if (!shop->TryDecreaseBalance(items::ShoppingUtils::ToDictionary(sold.Price)))
-    return fail("Shop doesn't have enough money (ShopId={ShopId})", ShopId);
+    return Fail(isAuthority, "Shop doesn't have enough money (ShopId={ShopId})", ShopId);
   if (!sold.IsRemoved) {
     stack->Quantity -= count;
   } else if (sold.ParentCache.RemoveFromParent(context, ErrorCode)) {
@@ -135,8 +151,8 @@ bool SellItemOperationRequest::Sell(const core::CountedUniqueId& selling, items:
 
   if (!TryIncreaseCurrencies(price, context, account, payment)) {
     if (!isAuthority) ErrorCode = items::ErrorCodes::NotEnoughSpaceInStorage;
-    return fail("Can't increase currencies on item sell (ItemId={ItemId},InventoryId={InventoryId})", itemId,
-                account.GetInventoryId());
+    return Fail(isAuthority, "Can't increase currencies on item sell (ItemId={ItemId},InventoryId={InventoryId})",
+                itemId, account.GetInventoryId());
   }
   payment.EarnedCurrencies = items::ShoppingUtils::IncreaseCurrencies(payment.EarnedCurrencies, price);
   return true;

@@ -51,6 +51,8 @@ class SellItemOperationRequest final : public items::AbstractShopItemOperationRe
 
   // False at the first item that can't be sold. Only logged if `isAuthority` is true.
   bool SellAll(items::ItemsOperationContext& context, items::IAccount& account, bool isAuthority, Payment& payment);
+  bool CanSell(const core::CountedUniqueId& selling, const items::ItemsOperationContext& context,
+               const items::IAccount& account, bool isAuthority);
   bool Sell(const core::CountedUniqueId& selling, items::ItemsOperationContext& context, items::IAccount& account,
             bool isAuthority, Payment& payment);
   bool TryIncreaseCurrencies(const items::PriceDto& price, items::ItemsOperationContext& context,

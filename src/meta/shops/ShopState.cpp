@@ -6,6 +6,7 @@
 #include "core/time/CronScheduler.h"
 #include "engine/base/Clock.h"
 #include "engine/log/Log.h"
+#include "items/model/Requirement.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/shops/ShopNotifications.h"
@@ -24,10 +25,6 @@ ShopUpdate::ShopUpdate(AccountContext& accountContext)
           *accountContext.GetRepositories().LoadableRepositoryManager.GetRepository<IShopTemplateDataRepository>()),
       accountItems(accountContext.GetAccountItemsForUnlockRequirementsCheck()),
       now(engine::UtcNow()) {}
-
-bool ShopUpdate::IsUnlocked(const items::ItemsFilterPtr& requirement, std::span<items::Item* const> accountItems) {
-  return !requirement || requirement->IsCompatible(accountItems, items::FilterPolicy::WithAny);
-}
 
 namespace {
 
@@ -83,7 +80,7 @@ AccountShop CreateShop(const ShopTemplateData& shopTemplate, UtcTime now) {
 }  // namespace
 
 UtcTime ShopUpdate::TryUpdateShop(const ShopTemplateData& shopTemplate, AccountShop& shop) const {
-  if (!IsUnlocked(shopTemplate.UnlockRequirements, accountItems.Items)) {
+  if (!items::IsMet(shopTemplate.UnlockRequirements, accountItems.Items)) {
     shop.Status = ShopStatus::Locked;
     return UtcTime::Max();
   }

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <span>
-
 #include "engine/base/Time.h"
-#include "items/model/IItemsFilter.h"
 #include "meta/account/AccountContext.h"
 #include "meta/shops/ShopTemplateData.h"
 
@@ -17,7 +14,6 @@ class ShopUpdate {
   // Updates the shop's status by its requirement and its hours. When the status changes, the shop gets new money and
   // usually new commodities. Returns the time of the next change; the maximum: never.
   engine::UtcTime TryUpdateShop(const ShopTemplateData& shopTemplate, AccountShop& shop) const;
-  static bool IsUnlocked(const items::ItemsFilterPtr& requirement, std::span<items::Item* const> accountItems);
 
   AccountContext& accountContext;
   const IShopTemplateDataRepository& shopTemplates;

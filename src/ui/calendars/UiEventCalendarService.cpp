@@ -8,6 +8,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "core/time/Scheduler.h"
 #include "items/model/IItemsContainer.h"
+#include "items/model/Requirement.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/account/AccountContext.h"
@@ -78,8 +79,7 @@ std::optional<UiEventCalendarService::CurrentCalendar> UiEventCalendarService::T
   if (!calendar) return std::nullopt;
   const auto accountItems = _accountManager.GetAccountContext()->GetAccountItemsForUnlockRequirementsCheck();
   for (const auto& requirement : calendar->CalendarReward.RewardUnlockRequirements) {
-    const bool isAccepted =
-        !requirement.Filter || requirement.Filter->IsCompatible(accountItems.Items, items::FilterPolicy::WithAny);
+    const bool isAccepted = items::IsMet(requirement.Filter, accountItems.Items);
     unlockedRewardTypes.Set(requirement.RewardType,
                             isAccepted && (!requirement.RequirePurchase || calendar->Purchased));
   }

@@ -56,9 +56,9 @@ void InGameHudController::Describe(engine::TypeBuilder<InGameHudController>& t) 
 
 void InGameHudController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_itemsManager, _photoStudioManager, _eventManager, _npcMessageController);
+  scope.Get(_itemsManager, _photoStudioManager, _eventManager, _npcMessageController, _sparseUpdateManager,
+            _interactionDataRepository);
   _gameplayConstants = &scope.Get<items::IGameplayConstantsDataRepository>().GetData();
-  scope.Get(_sparseUpdateManager, _interactionDataRepository);
   _damageReactionMessagesController.InjectFrom(*_npcMessageController);
 }
 

@@ -24,11 +24,11 @@ namespace {
 core::ConfigVar* _showDebugConeOfFire;
 
 void SetActive(const engine::Ref<engine::SceneObject>& object, bool value) {
-  if (object && object->IsActiveSelf() != value) object->SetActive(value);
+  if (object) object->SetActive(value);
 }
 template <class T>
 void SetActive(const engine::Ref<T>& component, bool value) {
-  if (component && component->Object().IsActiveSelf() != value) component->Object().SetActive(value);
+  if (component) component->Object().SetActive(value);
 }
 template <class T>
 void SetState(const engine::Ref<T>& switcher, bool isNormal) {

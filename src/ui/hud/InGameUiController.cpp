@@ -63,10 +63,10 @@ void InGameUiController::Describe(engine::TypeBuilder<InGameUiController>& t) {
 void InGameUiController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   scope.Get(_uiManager, _npcMessageController, _popupNotificationController, _sparseUpdateManager, _cameraManager,
-            _wallet, _questGuidelineManager, _alertNotificationManager);
+            _wallet, _questGuidelineManager, _alertNotificationManager, _notificationManager, _fingerHintManager,
+            _mapSettings, _eventManager);
   _interactionTracker.emplace(*_inGameHudController, *_interactionProgressController,
                               scope.Get<battle::IInteractionDataRepository>(), [this] { OnInteractionCanceled(); });
-  scope.Get(_notificationManager, _fingerHintManager, _mapSettings, _eventManager);
   _eventManager->Subscribe<QuestNotificationClickedEvent>(
       [this](const auto& eventArgs) {
         if (IsRunning()) _characterTabs->ShowQuest(eventArgs.QuestId);
@@ -166,7 +166,7 @@ battle::IExitTimer* InGameUiController::ExitTimer() {
 }
 
 void InGameUiController::SetTouchControlsVisible(bool value) const {
-  if (_touchControls->IsActiveSelf() != value) _touchControls->SetActive(value);
+  _touchControls->SetActive(value);
 }
 
 // --- Updates and input

@@ -39,9 +39,8 @@ void HudNotificationsController::Describe(engine::TypeBuilder<HudNotificationsCo
 
 void HudNotificationsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_eventManager, _alertNotificationManager);
+  scope.Get(_eventManager, _alertNotificationManager, _analyticManager, _sceneManager);
   _questGuidelineManager = scope.TryGet<QuestGuidelineManager>();
-  scope.Get(_analyticManager, _sceneManager);
 }
 
 void HudNotificationsController::InitializeFrom(const meta::QuestInfo& questInfo, bool isSessionState,

@@ -335,8 +335,7 @@ bool QuestFullController::UpdateTakeButton(QuestObjectiveController& row, const 
 // --- Sending items
 
 bool QuestFullController::ValidateOnSelectItem(const items::Item& item, bool showError) const {
-  const bool isValid =
-      !item.IsContainer() || items::GetSlots(item) || items::ItemsContainerUtils::IsEmptyContainer(item);
+  const bool isValid = items::ItemsContainerUtils::IsEmptyContainer(item);
   if (!isValid && showError) _uiManager->ShowMessageBox(_selectContainerWithItemsError, {});
   return isValid;
 }

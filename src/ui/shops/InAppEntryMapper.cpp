@@ -13,11 +13,6 @@ namespace ui {
 
 using VisualType = InAppStoreEntryViewData::VisualType;
 
-static engine::Color ToColor(const core::ColorData& color) {
-  return {static_cast<float>(color.R) / 255, static_cast<float>(color.G) / 255, static_cast<float>(color.B) / 255,
-          static_cast<float>(color.A) / 255};
-}
-
 static SpriteData ToSprite(std::pair<std::string, std::string> atlasAndSprite) {
   return {std::move(atlasAndSprite.first), std::move(atlasAndSprite.second)};
 }
@@ -39,8 +34,8 @@ void InAppEntryMapper::InitializeFrom(const items::ItemPtr& product, InAppStoreE
   const bool isPurchased = purchase->State == meta::InAppPurchaseState::Purchased;
   view.ShowPrice.OnNext(!isPurchased || purchase->ShowPriceIfPurchased());
   view.Purchased.OnNext(isPurchased);
-  view.Color.OnNext(ToColor(purchase->Color()));
-  view.HeaderColor.OnNext(ToColor(purchase->HeaderColor().value_or(core::ColorData())));
+  view.Color.OnNext(core::ToColor(purchase->Color()));
+  view.HeaderColor.OnNext(core::ToColor(purchase->HeaderColor().value_or(core::ColorData())));
   view.HeaderIsColored.OnNext(purchase->HeaderColor().has_value());
   view.ImageInAtlas.OnNext(ToSprite(purchase->SpriteData()));
   view.CustomStickerImageInAtlas.OnNext(ToSprite(purchase->StickerSpriteData()));

@@ -1,6 +1,6 @@
 #include "battle/raid/RaidSession.h"
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/stage/effects/SoundFxController.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"

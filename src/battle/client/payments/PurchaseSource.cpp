@@ -6,6 +6,7 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "engine/log/Log.h"
 #include "items/model/ItemTemplatesRepository.h"
+#include "items/model/Requirement.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ServiceSenders.h"
@@ -84,8 +85,7 @@ std::vector<items::ItemPtr> UnpaidPurchaseManager::CreateProducts(meta::AccountC
   for (const items::Item* product : meta::GetProductTemplates(_itemTemplatesRepository)) {
     const auto& purchase = *product->GetComponent<InAppPurchaseComponent>();
     if (purchase.PaymentType() != _paymentType) continue;
-    const items::ItemsFilterPtr& requirement = purchase.UnlockRequirement();
-    if (requirement && !requirement->IsCompatible(accountItems.Items, items::FilterPolicy::WithAny)) continue;
+    if (!items::IsMet(purchase.UnlockRequirement(), accountItems.Items)) continue;
     items::ItemPtr item = accountContext.ItemsManager().CreateWithoutRegistration(product->Id());
     if (item) products.push_back(std::move(item));
   }

@@ -25,7 +25,7 @@ void SetColor(engine::Renderer* renderer, const engine::Color& color) {
 }
 
 void Activate(engine::SceneObject* object, bool active) {
-  if (object && object->IsActiveSelf() != active) object->SetActive(active);
+  if (object) object->SetActive(active);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/raid/experience/PlayerSessionStatistics.h"
+#include "core/values/MathUtils.h"
 #include "engine/base/Numeric.h"
 #include "meta/experience/LevelProgressSettingsData.h"
 
@@ -11,13 +12,9 @@ namespace battle {
 
 namespace {
 
-int32_t Clamp(int64_t value) {
-  return static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX));
-}
-
 template <class... Activities>
 int32_t Sum(const Activities&... activities) {
-  return Clamp((int64_t{0} + ... + activities.Experience));
+  return core::MathUtils::Saturate<int32_t>((int64_t{0} + ... + activities.Experience));
 }
 
 }  // namespace
@@ -98,8 +95,8 @@ int32_t PlayerSessionExperienceCalculator::MobilityExperience() const {
 }
 
 int32_t PlayerSessionExperienceCalculator::CalculateTotalEarnedExperience() const {
-  return Clamp(int64_t{SurviveExperience()} + HealingExperience() + LootingExperience() + BattleExperience() +
-               MobilityExperience());
+  return core::MathUtils::Saturate<int32_t>(int64_t{SurviveExperience()} + HealingExperience() + LootingExperience() +
+                                            BattleExperience() + MobilityExperience());
 }
 
 int32_t PlayerSessionExperienceCalculator::CalculateExperienceBonus(float multiplier) const {

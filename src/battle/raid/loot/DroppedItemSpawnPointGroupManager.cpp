@@ -6,6 +6,7 @@
 #include "core/random/RandomUtils.h"
 #include "engine/log/Log.h"
 #include "items/model/IItemsManager.h"
+#include "items/model/Requirement.h"
 #include "items/spawn/ItemAtSpawnPointUtils.h"
 
 namespace battle {
@@ -26,11 +27,6 @@ const engine::Logger kLog = engine::Logger::Get("DroppedItemSpawnPointGroupManag
 bool IsOfScene(const std::vector<Point>& points, std::string_view sceneName) {
   return !points.empty() &&
          std::ranges::all_of(points, [&](const Point& point) { return point.SpawnPointName.starts_with(sceneName); });
-}
-
-bool IsUnlocked(const Preset& preset, const GenerateContext& context) {
-  return !preset.UnlockRequirement ||
-         preset.UnlockRequirement->IsCompatible(context.PlayerItems, items::FilterPolicy::WithAny);
 }
 
 bool HasLuck(const Preset& preset) {
@@ -83,7 +79,7 @@ void FillRootsWithChildren(const Group& group, const GenerateContext& context, c
   std::vector<UniqueId> templateIds;
   std::vector<ItemPtr> waitingRoots;
   for (const Preset& preset : group.RootChildren) {
-    if (!HasLuck(preset) || !IsUnlocked(preset, context)) continue;
+    if (!HasLuck(preset) || !items::IsMet(preset.UnlockRequirement, context.PlayerItems)) continue;
     std::vector<ItemPtr> children;
     for (int32_t i = 0; i < preset.Count; ++i)
       if (!TryGenerate(preset, context, false, templateIds, children))
@@ -99,7 +95,7 @@ bool SpawnGroup(const Group& group, const GenerateContext& context, SpawnedItems
   bool isLocked = false;
   const auto preset = std::ranges::find_if(group.Roots, [&](const Preset& root) {
     if (!HasLuck(root)) return false;
-    const bool isUnlocked = IsUnlocked(root, context);
+    const bool isUnlocked = items::IsMet(root.UnlockRequirement, context.PlayerItems);
     isLocked |= !isUnlocked;
     return isUnlocked;
   });

@@ -12,6 +12,7 @@
 #include "engine/base/Error.h"
 #include "engine/base/TextFormat.h"
 #include "engine/log/Log.h"
+#include "items/model/Requirement.h"
 #include "meta/maps/MapSettingsData.h"
 #include "meta/session/SessionEvents.h"
 
@@ -106,9 +107,7 @@ void SessionServerScriptingManager::HandleReadyForBattle(int32_t playerId) {
     const meta::MapSettingsData::MapScriptSettingsData& script = mapSettings->Scripts[i];
     const auto index = static_cast<int32_t>(i);
     if (IsMapScriptRunning(index, playerId, script.ActivateForEachPlayer)) continue;
-    if (script.Requirement &&
-        !script.Requirement->IsCompatible(_equippedItemsCache.Items, items::FilterPolicy::WithAny))
-      continue;
+    if (!items::IsMet(script.Requirement, _equippedItemsCache.Items)) continue;
     try {
       RunMapScriptForPlayer(index, script.Script, playerId, script.ActivateForEachPlayer, script.BlackboardProperties);
     } catch (const std::exception& exception) {

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "battle/raid/scripting/SessionScriptingUtils.h"
-#include "battle/rules/scripting/IScriptingManager.h"
+#include "battle/rules/session/IScriptingManager.h"
 #include "core/scripting/BehaviorTree.h"
 #include "core/scripting/ScriptData.h"
 #include "engine/base/FunctionRef.h"

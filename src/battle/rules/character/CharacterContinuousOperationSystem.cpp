@@ -1,9 +1,9 @@
 #include "battle/rules/character/CharacterContinuousOperationSystem.h"
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/World.h"

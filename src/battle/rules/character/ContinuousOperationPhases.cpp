@@ -2,9 +2,9 @@
 
 #include "battle/rules/character/CharacterAnimationSettingsData.h"
 #include "battle/rules/character/CharacterHands.h"
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ContinuousOperationState.h"
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/entity/World.h"
 #include "items/equipment/Equipment.h"

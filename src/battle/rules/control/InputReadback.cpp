@@ -1,8 +1,8 @@
 #include "battle/rules/control/InputReadback.h"
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/values/MathUtils.h"

@@ -5,10 +5,10 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/state/AutoShoot.h"
 #include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/stage/camera/CameraManager.h"
@@ -82,7 +82,7 @@ void SampleUserInputSystem::Place(engine::SystemPlace& p) {
 }
 
 void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
-  scope.Get(_input, _preferences);
+  scope.Get(_input, _preferences, _eventManager);
   const GameplayActions& actions = _input->InputActions().Gameplay;
   const items::GameplayConstantsData& constants = scope.Get<items::IGameplayConstantsDataRepository>().GetData();
   _rightFireButton.emplace(constants.InputSettings, actions, _preferences->GameplaySettings.AimOnRightFireButton.Value);
@@ -90,7 +90,6 @@ void SampleUserInputSystem::InjectFrom(engine::Scope& scope) {
   _autoReloadAndSwap.emplace(constants.InputSettings);
   _aimAssist.emplace(constants, GetWorld());
   _cameras = scope.TryGet<ICameraManager>();
-  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<AimOnFireButtonToggleEventArgs>(
       [this](const auto& eventArgs) { _rightFireButton->HandleAimOnFireButtonToggle(eventArgs); }, this);

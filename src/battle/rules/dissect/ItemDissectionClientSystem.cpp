@@ -1,8 +1,8 @@
 #include "battle/rules/dissect/ItemDissectionClientSystem.h"
 
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "engine/entity/World.h"

@@ -109,9 +109,8 @@ void ShelterModulesVisual::OnCreate() {
 
 void ShelterModulesVisual::InjectFrom(engine::Scope& scope) {
   Shutdown();
-  scope.Get(_modulesManager);
+  scope.Get(_modulesManager, _alertNotificationManager);
   _eventManager = scope.TryGet<core::EventManager>();
-  scope.Get(_alertNotificationManager);
 }
 
 void ShelterModulesVisual::InitializeFrom(engine::CommandBuffer& commands) {

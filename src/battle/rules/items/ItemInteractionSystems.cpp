@@ -54,9 +54,8 @@ void ItemInteractionClientSystem::Place(engine::SystemPlace& p) {
   p.In("InteractionSystemGroup").On(engine::WorldKind::Client).NeedsServices();
 }
 void ItemInteractionClientSystem::InjectFrom(engine::Scope& scope) {
-  scope.Get(_battleSession, _operationProcessor);
+  scope.Get(_battleSession, _operationProcessor, _eventManager);
   _inGameUiController = scope.TryGet<IInGameUiController>();
-  scope.Get(_eventManager);
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<items::InspectItemContainerEventArgs>(
       [this](const items::InspectItemContainerEventArgs& eventArgs) {

@@ -1,7 +1,7 @@
-#include "battle/rules/character/ContinuousOperationState.h"
 #include "battle/rules/character/DeadBodies.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/ISceneObjectManager.h"

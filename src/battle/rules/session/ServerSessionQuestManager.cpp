@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "battle/rules/modes/GameModeAccessPoint.h"
-#include "battle/rules/scripting/IScriptingManager.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/IScriptingManager.h"
 #include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "core/events/EventManager.h"
 #include "core/scripting/Properties.h"

@@ -1,13 +1,14 @@
 #include "battle/rules/state/ItemEntityComponents.h"
 
 #include "engine/entity/World.h"
+#include "items/model/Requirement.h"
 
 namespace battle {
 
 bool UnlockRequirementsForEntity::IsCompatible(std::span<items::Item* const> allItems, engine::Entity entity,
                                                const engine::World& world) {
   const auto* unlock = world.Get<UnlockRequirementsForEntity>(entity);
-  return !unlock || !unlock->Requirements || unlock->Requirements->IsCompatible(allItems, items::FilterPolicy::WithAny);
+  return !unlock || items::IsMet(unlock->Requirements, allItems);
 }
 
 }  // namespace battle

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/WeaponState.h"

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/session/BattleSessionConfiguration.h"
-#include "battle/rules/state/AutoShoot.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/weapons/Firearm.h"
 #include "core/config/ConfigVarManager.h"

@@ -19,6 +19,7 @@
 #include "items/components/ZoneComponents.h"
 #include "items/filters/AccountFilters.h"
 #include "items/model/ItemTemplatesRepository.h"
+#include "items/model/Requirement.h"
 #include "net/world/TransformUtils.h"
 
 namespace battle {
@@ -79,11 +80,8 @@ bool ExitZoneUtils::IsExitZoneConditionsAreMet(const engine::World& world, Entit
                                                std::span<items::Item* const> allItems,
                                                std::span<items::Item* const> equippedItems) {
   const auto* conditions = world.Get<ExitZoneActivateConditions>(exitZone);
-  if (!conditions) return true;
-  const auto fits = [](const items::ItemsFilterPtr& filter, std::span<items::Item* const> items) {
-    return !filter || filter->IsCompatible(items, items::FilterPolicy::WithAny);
-  };
-  return fits(conditions->CarriedItemsFilter, allItems) && fits(conditions->EquippedItemsFilter, equippedItems);
+  return !conditions || (items::IsMet(conditions->CarriedItemsFilter, allItems) &&
+                         items::IsMet(conditions->EquippedItemsFilter, equippedItems));
 }
 
 void Describe(engine::TypeBuilder<ExitZoneAuthoring::ActivationType>& t) {

@@ -8,6 +8,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/ItemUtils.h"
+#include "items/model/Requirement.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "items/operations/processing/OperationRules.h"
 
@@ -89,7 +90,7 @@ ErrorInfo AddItemInteractionCheck(const Item* item, Item* destination, Item* att
     if (!IsNullOrCompatible(ofPlace, *place)) return ErrorInfo::Create(errorCode, placeMessage);
     Item* const candidates[] = {place, attributeHostItem};
     const std::span<Item* const> items(candidates, attributeHostItem ? 2 : 1);
-    if (ofAny && !ofAny->IsCompatible(items, FilterPolicy::WithAny)) return ErrorInfo::Create(errorCode, anyMessage);
+    if (!IsMet(ofAny, items)) return ErrorInfo::Create(errorCode, anyMessage);
     return {};
   };
   const ErrorInfo leaving =

@@ -5,6 +5,7 @@
 #include "core/random/Selectors.h"
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
+#include "items/model/Requirement.h"
 #include "meta/quests/AccountQuests.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
@@ -24,11 +25,6 @@ const T& PickOne(const std::vector<T>& values) {
 
 bool Contains(const auto& values, int32_t value) {
   return std::ranges::find(values, value) != values.end();
-}
-
-bool IsUnlocked(const QuestSlotSettingsData& settings, std::span<items::Item* const> accountItems) {
-  return !settings.UnlockRequirements ||
-         settings.UnlockRequirements->IsCompatible(accountItems, items::FilterPolicy::WithAny);
 }
 
 float DrawFloat() {
@@ -52,12 +48,12 @@ void DynamicQuestDraw::ActualizeDynamicQuestSlots(std::span<items::Item* const> 
   std::vector<QuestSlot>& slots = _accountQuests.DynamicQuestSlots;
   std::erase_if(slots, [&](const QuestSlot& slot) {
     const QuestSlotSettingsData* settings = _settings.TryGetQuestSlotSettings(slot.SlotId);
-    return slot.NextRenewTime >= now && !(settings && IsUnlocked(*settings, accountItems));
+    return slot.NextRenewTime >= now && !(settings && items::IsMet(settings->UnlockRequirements, accountItems));
   });
   for (const QuestSlotSettingsData& settings : _settings.GetData().SlotsList) {
     auto slot = std::ranges::find(slots, settings.SlotId, &QuestSlot::SlotId);
     if (slot == slots.end()) {
-      if (!IsUnlocked(settings, accountItems)) continue;
+      if (!items::IsMet(settings.UnlockRequirements, accountItems)) continue;
       slot = slots.emplace(slots.end());
     }
     slot->ApplySettings(settings);

@@ -6,6 +6,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/ItemFactory.h"
+#include "items/model/Requirement.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -28,15 +29,12 @@ static bool IsPaidToday(const AccountContext& accountContext, int32_t priceIndex
   return (paidToday >> (priceIndex % 32)) & 1;
 }
 
-static bool IsFor(std::span<items::Item* const> accountItems, const DynamicQuestRefreshSettings& settings) {
-  return !settings.Filter || settings.Filter->IsCompatible(accountItems, items::FilterPolicy::WithAny);
-}
-
 std::optional<RefreshPrice> GetPrice(const RefreshSettings& refreshSettings, AccountContext& accountContext,
                                      IPaymentService& paymentService) {
   const AccountContext::UnlockItems account = accountContext.GetAccountItemsForUnlockRequirementsCheck();
-  const auto settings = std::ranges::find_if(
-      refreshSettings, [&](const DynamicQuestRefreshSettings& entry) { return IsFor(account.Items, entry); });
+  const auto settings = std::ranges::find_if(refreshSettings, [&](const DynamicQuestRefreshSettings& entry) {
+    return items::IsMet(entry.Filter, account.Items);
+  });
   if (settings == refreshSettings.end()) return std::nullopt;
   std::optional<RefreshPrice> unavailable;
   for (int32_t i = 0; i < static_cast<int32_t>(settings->Prices.size()); ++i) {
@@ -53,7 +51,7 @@ std::shared_ptr<const IPrice> GetPriceAtIndex(const RefreshSettings& refreshSett
                                               int32_t index) {
   const AccountContext::UnlockItems account = accountContext.GetAccountItemsForUnlockRequirementsCheck();
   for (const DynamicQuestRefreshSettings& settings : refreshSettings) {
-    if (!IsFor(account.Items, settings)) continue;
+    if (!items::IsMet(settings.Filter, account.Items)) continue;
     if (settings.Prices.empty()) return nullptr;
     if (index >= 0 && index < static_cast<int32_t>(settings.Prices.size()))
       return settings.Prices[static_cast<size_t>(index)];

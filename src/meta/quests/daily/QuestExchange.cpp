@@ -148,33 +148,16 @@ static int32_t GiveUnits(items::Item& item, int32_t offeredCount, GiveItemObject
   return removed;
 }
 
-std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::UniqueId& questId,
-                                                                   std::span<const core::CountedUniqueId> questItemIds,
-                                                                   AccountContext& accountContext) {
+// Gives the offered items to the objectives of the stage. Returns the taken units.
+static std::vector<core::CountedUniqueId> GiveItems(std::span<const core::CountedUniqueId> questItemIds,
+                                                    const AbstractQuestStage& stage, const Quest& quest,
+                                                    AccountContext& accountContext) {
   std::vector<core::CountedUniqueId> taken;
-  if (questItemIds.empty()) return taken;
-  const std::vector<QuestStateCompressed>& active = accountContext.GetAccountQuests().ActiveQuests;
-  const auto state = std::ranges::find(active, questId, &QuestStateCompressed::Id);
-  if (state == active.end()) {
-    kLog.Error("Can't take quest items in quest because account has no active quest with this id (QuestId={QuestId})",
-               questId);
-    return std::nullopt;
-  }
-  const AccountContext::Repositories& repositories = accountContext.GetRepositories();
-  const QuestPtr quest = QuestFactory::CreateQuestFrom(*state, repositories.Quests);
-  const AbstractQuestStage* stage = quest->GetCurrentProgress().GetCurrentStageIfNotCompleted();
-  if (!stage) {
-    kLog.Error(
-        "Can't take quest items in quest because account has no active (QuestDataId={QuestDataId};QuestId={QuestId})",
-        quest->DataId(), questId);
-    return std::nullopt;
-  }
-
-  std::unordered_map<core::UniqueId, items::Item*> offer = FindOffer(questItemIds, accountContext, *quest);
-  const auto context = ItemsOperationContextFactory::Create(accountContext, repositories.LoadableRepositoryManager);
-  int32_t takenCount = 0;
-  for (int32_t i = 0; i < stage->GetObjectivesCount(); ++i) {
-    auto* objective = engine::As<GiveItemObjective>(stage->GetObjective(i));
+  std::unordered_map<core::UniqueId, items::Item*> offer = FindOffer(questItemIds, accountContext, quest);
+  const auto context =
+      ItemsOperationContextFactory::Create(accountContext, accountContext.GetRepositories().LoadableRepositoryManager);
+  for (int32_t i = 0; i < stage.GetObjectivesCount(); ++i) {
+    auto* objective = engine::As<GiveItemObjective>(stage.GetObjective(i));
     if (!objective) continue;
     for (const core::CountedUniqueId& offered : questItemIds) {
       if (std::ranges::find(taken, offered.Value, &core::CountedUniqueId::Value) != taken.end()) continue;
@@ -183,20 +166,43 @@ std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::U
         kLog.Warn(
             "Quest item not found "
             "(QuestDataId={QuestDataId};currentStageIndex={currentStageIndex};QuestItemId={QuestItemId})",
-            quest->DataId(), stage->Index(), offered.Value);
+            quest.DataId(), stage.Index(), offered.Value);
         continue;
       }
       const core::UniqueId templateId = found->second->TemplateId();
       const int32_t removed = GiveUnits(*found->second, offered.Count, *objective, *context);
       if (removed == 0) continue;
       taken.push_back({offered.Value, removed});
-      takenCount += removed;
       kLog.Info(
           "Account has given quest item to increase quest progress "
           "(QuestDataId={QuestDataId};ItemTemplateId={ItemTemplateId};QuestId={QuestId};ItemId={ItemId})",
-          quest->DataId(), templateId, questId, offered.Value);
+          quest.DataId(), templateId, quest.Id, offered.Value);
     }
   }
+  return taken;
+}
+
+std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::UniqueId& questId,
+                                                                   std::span<const core::CountedUniqueId> questItemIds,
+                                                                   AccountContext& accountContext) {
+  if (questItemIds.empty()) return std::vector<core::CountedUniqueId>();
+  const std::vector<QuestStateCompressed>& active = accountContext.GetAccountQuests().ActiveQuests;
+  const auto state = std::ranges::find(active, questId, &QuestStateCompressed::Id);
+  if (state == active.end()) {
+    kLog.Error("Can't take quest items in quest because account has no active quest with this id (QuestId={QuestId})",
+               questId);
+    return std::nullopt;
+  }
+  const QuestPtr quest = QuestFactory::CreateQuestFrom(*state, accountContext.GetRepositories().Quests);
+  const AbstractQuestStage* stage = quest->GetCurrentProgress().GetCurrentStageIfNotCompleted();
+  if (!stage) {
+    kLog.Error(
+        "Can't take quest items in quest because account has no active (QuestDataId={QuestDataId};QuestId={QuestId})",
+        quest->DataId(), questId);
+    return std::nullopt;
+  }
+
+  const std::vector<core::CountedUniqueId> taken = GiveItems(questItemIds, *stage, *quest, accountContext);
   if (taken.empty()) {
     kLog.Warn(
         "No quest items were taken during attempt to give quest items (QuestDataId={QuestDataId};QuestId={QuestId})",
@@ -204,6 +210,8 @@ std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::U
     return taken;
   }
   UpdateQuestsProgress(accountContext, {{QuestFactory::CreateStateFrom(*quest)}}, true);
+  int32_t takenCount = 0;
+  for (const core::CountedUniqueId& units : taken) takenCount += units.Count;
   kLog.Info(
       "Successfully taken quest items in quest "
       "(QuestDataId={QuestDataId};QuestItemsCount={QuestItemsCount};QuestId={QuestId})",

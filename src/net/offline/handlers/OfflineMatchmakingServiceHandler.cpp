@@ -3,6 +3,7 @@
 #include "core/random/RandomUtils.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
+#include "items/model/Requirement.h"
 #include "meta/matchmaking/MatchmakingManagerUtils.h"
 #include "meta/session/GameSessionManagerUtils.h"
 #include "net/offline/OfflineAccount.h"
@@ -60,9 +61,7 @@ bool OfflineMatchmakingServiceHandler::WaitEnough(const OfflineAccountContext& c
     const auto account =
         meta::MatchmakingManagerUtils::CreateAccountItems(context.GetAccountDto(), context.GetAccountQuests());
     for (const auto& duration : settings->WaitDurations) {
-      if (duration.UnlockRequirement &&
-          !duration.UnlockRequirement->IsCompatible(account.Items, items::FilterPolicy::WithAny))
-        continue;
+      if (!items::IsMet(duration.UnlockRequirement, account.Items)) continue;
       wait = (duration.MinWaitInQueueDuration + duration.MaxWaitInQueueDuration) * 0.5f;
       break;
     }

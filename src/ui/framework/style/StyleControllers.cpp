@@ -62,8 +62,7 @@ void ButtonStyleController::Describe(engine::TypeBuilder<ButtonStyleController>&
 
 void ButtonStyleController::Element::SetVisible(bool visible) const {
   const auto show = [visible](const engine::Ref<engine::Graphic>& target) {
-    const engine::Graphic* graphic = target.Get();
-    if (graphic && graphic->Object().IsActiveSelf() != visible) graphic->Object().SetActive(visible);
+    if (target) target->Object().SetActive(visible);
   };
   show(Target);
   for (const auto& target : AdditionalTargets) show(target);

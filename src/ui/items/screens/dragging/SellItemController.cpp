@@ -80,10 +80,6 @@ const meta::ShopComponent& SellItemController::Shop() const {
   return *_shop->GetComponent<meta::ShopComponent>();
 }
 
-static bool IsFullContainer(const items::Item& item) {
-  return item.IsContainer() && !items::ItemsContainerUtils::IsEmptyContainer(item);
-}
-
 // Returns an item's price, or null. Sets missing prices first: items that were split off or bought since the inventory
 // was opened have none.
 const items::CommodityComponent* SellItemController::PriceOf(items::Item& item) {
@@ -95,7 +91,7 @@ const items::CommodityComponent* SellItemController::PriceOf(items::Item& item) 
 void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
   if (!_shop) return;
   const auto* commodity = PriceOf(item);
-  const bool canSell = commodity && !IsFullContainer(item) &&
+  const bool canSell = commodity && items::ItemsContainerUtils::IsEmptyContainer(item) &&
                        Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price)) &&
                        _inventoryPriceManager->FindRule(item);
   SetHighlighting(canSell ? Highlighting::Available : Highlighting::NotAvailable);
@@ -108,7 +104,7 @@ void SellItemController::ProcessReceivedItem(items::Item& item) {
   const auto* commodity = PriceOf(item);
   if (!commodity || !_inventoryPriceManager->FindRule(item)) return ShowNotice(_incompatibleItemError);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price))) return ShowLowBalance();
-  if (IsFullContainer(item)) return ShowNotice(_sellContainerWithItemsError);
+  if (!items::ItemsContainerUtils::IsEmptyContainer(item)) return ShowNotice(_sellContainerWithItemsError);
 
   const int32_t quantity = items::ItemUtils::GetQuantity(item);
   if (quantity < 2) return Confirm(item.shared_from_this(), 1);

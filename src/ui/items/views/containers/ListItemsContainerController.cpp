@@ -54,10 +54,9 @@ void ListItemsContainerController::Describe(engine::TypeBuilder<ListItemsContain
 void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
   if (_itemTakeButtonController) return;
   AbstractController::InjectFrom(scope);
-  scope.Get(_alertNotificationManager, _questGuidelineManager);
+  scope.Get(_alertNotificationManager, _questGuidelineManager, _eventManager, _priceManager, _itemsInteractionManager,
+            _dropItemViewAnimation, _uiManager, _itemsOperationProcessor);
   AddGuidelineMappers();
-  scope.Get(_eventManager, _priceManager, _itemsInteractionManager, _dropItemViewAnimation, _uiManager,
-            _itemsOperationProcessor);
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
   _itemTakeButtonController =
       std::make_shared<ItemTakeButtonController>(*_itemsInteractionManager, *_uiManager, _viewData.CanBuyItems);

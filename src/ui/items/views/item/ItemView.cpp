@@ -48,8 +48,7 @@ core::ConfigVar* _minGridSize;
 core::ConfigVar* _maxGridSize;
 
 void SetActive(const engine::Ref<engine::SceneObject>& element, bool active) {
-  engine::SceneObject* object = element.Get();
-  if (object && object->IsActiveSelf() != active) object->SetActive(active);
+  if (element) element->SetActive(active);
 }
 
 void SetHighlighting(const engine::Ref<HighlightingView>& view, HighlightingView::Highlighting highlighting) {

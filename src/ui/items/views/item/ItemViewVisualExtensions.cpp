@@ -15,18 +15,12 @@
 #include "items/components/UsageComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
+#include "items/operations/cartridges/MagazineUtils.h"
 #include "ui/framework/LocalizationHelper.h"
 
 namespace ui::ItemViewVisualExtensions {
 
 namespace {
-
-const items::MagazineComponent* FindMagazine(const items::Item& item) {
-  if (const auto* magazine = item.GetComponent<items::MagazineComponent>()) return magazine;
-  const auto* firearm = item.GetComponent<items::FirearmComponent>();
-  const items::Item* inSlot = firearm ? firearm->GetItemInSlot(items::WeaponSlotType::Magazine) : nullptr;
-  return inSlot ? inSlot->GetComponent<items::MagazineComponent>() : nullptr;
-}
 
 // Returns the item's durability or, without one, that of the first module that has one. Null when it never wears out.
 const items::DurabilityComponent* FindDurability(const items::Item& item) {
@@ -48,7 +42,7 @@ int32_t RoundUp(float value) {
 
 DisplayedQuantity GetDisplayedQuantity(const items::Item* item) {
   if (!item) return {};
-  if (const auto* magazine = FindMagazine(*item))
+  if (const auto* magazine = items::MagazineUtils::FindMagazine(*item))
     return {ItemQuantityType::FirearmAmmo, magazine->CartridgesLeft(), magazine->Capacity()};
   if (const auto* stack = item->GetComponent<items::StackableComponent>())
     return {ItemQuantityType::StackAmount, stack->Quantity};

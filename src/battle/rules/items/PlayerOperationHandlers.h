@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/items/ItemUpdates.h"
-#include "battle/rules/state/AutoShoot.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"
 
 namespace battle {

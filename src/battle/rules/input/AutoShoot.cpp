@@ -1,4 +1,4 @@
-#include "battle/rules/state/AutoShoot.h"
+#include "battle/rules/input/AutoShoot.h"
 
 #include "core/events/EventManager.h"
 #include "core/prefs/GamePreferences.h"

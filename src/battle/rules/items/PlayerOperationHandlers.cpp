@@ -1,4 +1,4 @@
-#include "battle/rules/session/PlayerOperationHandlers.h"
+#include "battle/rules/items/PlayerOperationHandlers.h"
 
 namespace battle {
 

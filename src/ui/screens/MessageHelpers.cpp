@@ -1,4 +1,4 @@
-#include "ui/framework/MessageHelpers.h"
+#include "ui/screens/MessageHelpers.h"
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/config/ConfigVarManager.h"

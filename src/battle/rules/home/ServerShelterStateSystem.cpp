@@ -1,4 +1,4 @@
-#include "battle/rules/session/ServerShelterStateSystem.h"
+#include "battle/rules/home/ServerShelterStateSystem.h"
 
 #include "battle/rules/accounts/OfflineSessionAccountEquipmentRepository.h"
 #include "battle/rules/accounts/SessionAccountEquipmentRepository.h"

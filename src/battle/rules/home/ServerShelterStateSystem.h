@@ -4,10 +4,10 @@
 #include <memory>
 #include <optional>
 
+#include "battle/rules/items/PlayerOperationHandlers.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/session/PlayerOperationHandlers.h"
 #include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "battle/rules/session/SessionConnectionManager.h"
 #include "battle/rules/world/SceneObjectManager.h"

@@ -1,6 +1,5 @@
-#include "core/data/RepositoryList.h"
-
 #include "core/data/NamedIdsScopeRepository.h"
+#include "core/data/RepositoryList.h"
 #include "core/prefs/LayoutSettings.h"
 #include "core/scripting/ScriptData.h"
 
