@@ -113,6 +113,19 @@ TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
   EXPECT_FALSE(modules.IsTabBarVisible()) << "the market has a button of its own";
 }
 
+TEST_F(HomeTest, KeysOpenInventoryAndQuestsWhileNothingElseIsOpen) {
+  ComeHome();
+  std::vector<meta::ShelterTabId> opened;
+  Client().EventManager().Subscribe<ui::EnterShelterModuleEventArgs>(
+      [&](const auto& e) { opened.push_back(e.TabData.TabName); }, this);
+  for (const char* key : {"<Keyboard>/o", "<Keyboard>/i", "<Keyboard>/escape", "<Keyboard>/i"}) {
+    Press(key);
+    Wait(20);
+  }
+  Client().EventManager().UnsubscribeByKey(this);
+  EXPECT_EQ(opened, (std::vector{meta::ShelterTabId::Orders, meta::ShelterTabId::Inventory}));
+}
+
 TEST_F(HomeTest, ScreensOpenAgainAfterACancelledSearch) {
   ComeHome();
   const auto& modules = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);

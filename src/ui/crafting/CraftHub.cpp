@@ -58,6 +58,8 @@ void CraftHub::Describe(engine::TypeBuilder<CraftHub>& t) {
   t.Field("_recycleDuration", &CraftHub::_recycleDuration);
   t.Field("_notEnoughResources", &CraftHub::_notEnoughResources);
   t.Field("_notEnoughSpaceMessage", &CraftHub::_notEnoughSpaceMessage);
+  t.Field("_noFuelMessage", &CraftHub::_noFuelMessage);
+  t.Field("_tankIsFullMessage", &CraftHub::_tankIsFullMessage);
   t.Field("_doYouWantToContinueMessage", &CraftHub::_doYouWantToContinueMessage);
   t.Field("_craftCompletedAfterBoost", &CraftHub::_craftCompletedAfterBoost);
   t.Field("_craftResultsCollected", &CraftHub::_craftResultsCollected);
@@ -82,7 +84,9 @@ CraftHub::State::State(CraftHub& hub, IItemsChecker& itemsProvider)
                       .UiManager = *hub._uiManager,
                       .EventManager = *hub._eventManager,
                       .ItemsChecker = itemsProvider,
-                      .ItemsSelectionController = *hub._itemsSelectionController},
+                      .ItemsSelectionController = *hub._itemsSelectionController,
+                      .NoFuelMessage = hub._noFuelMessage,
+                      .TankIsFullMessage = hub._tankIsFullMessage},
                      ViewData.PowerGenerator, ViewData.ModulesList.SelectedModuleItemId) {}
 
 void CraftHub::InitializeFrom(const ShelterScreenContext& context) {

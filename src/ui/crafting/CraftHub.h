@@ -106,6 +106,8 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   engine::LocalizedString _recycleDuration;
   battle::MessageBoxConfiguration _notEnoughResources;
   battle::MessageBoxConfiguration _notEnoughSpaceMessage;
+  battle::MessageBoxConfiguration _noFuelMessage;
+  battle::MessageBoxConfiguration _tankIsFullMessage;
   battle::MessageBoxConfiguration _doYouWantToContinueMessage;
   battle::MessageBoxConfiguration _craftCompletedAfterBoost;
   battle::MessageBoxConfiguration _craftResultsCollected;

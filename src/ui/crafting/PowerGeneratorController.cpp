@@ -86,14 +86,14 @@ static bool IsFuel(const items::Item& item) {
 }
 
 void PowerGeneratorController::AddFuelToGenerator() {
-  const auto refuse = [this](items::ErrorCodes error) {
-    _services.UiManager.ShowMessageBox(items::ErrorInfo(error), true);
-  };
-  if (!_viewData.GeneratorAvailable.Value()) return refuse(items::ErrorCodes::NoPowerGenerator);
+  if (!_services.PowerGenerator.IsPowerGeneratorBuilt())
+    return _services.UiManager.ShowMessageBox(items::ErrorInfo(items::ErrorCodes::NoPowerGenerator), true);
+  const auto [amount, capacity] = _services.PowerGenerator.GetFuelAmount();
+  if (amount >= capacity) return _services.UiManager.ShowMessageBox(_services.TankIsFullMessage, {});
   MultipleItemsSelectionController::Items fuel;
   for (items::Item* item : _services.ItemsChecker.GetItems(ItemsCollectionType::All))
     if (IsFuel(*item)) fuel.push_back(item->shared_from_this());
-  if (fuel.empty()) return refuse(items::ErrorCodes::NotCompatibleItems);
+  if (fuel.empty()) return _services.UiManager.ShowMessageBox(_services.NoFuelMessage, {});
 
   MultipleItemsSelectionController& picker = _services.ItemsSelectionController;
   const core::UniqueId first = fuel.front()->Id();
@@ -101,7 +101,7 @@ void PowerGeneratorController::AddFuelToGenerator() {
                         [&picker] { picker.SetVisible(false); });
   picker.SetPreselectedItems(std::span(&first, 1));
   picker.SetOnConfirmClick([this](const std::vector<core::UniqueId>& selected) { AddFuel(selected); });
-  _services.UiManager.ShowModalWithFade(picker, {}, true);
+  picker.Open();
 }
 
 engine::Task<> PowerGeneratorController::AddFuel(std::vector<core::UniqueId> selectedItems) {

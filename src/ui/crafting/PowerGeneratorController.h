@@ -8,6 +8,9 @@
 #include "engine/tasks/TaskOwner.h"
 #include "ui/crafting/CraftHubViewData.h"
 
+namespace battle {
+struct MessageBoxConfiguration;
+}
 namespace core {
 class EventManager;
 }
@@ -32,6 +35,8 @@ class PowerGeneratorController final : public core::ISparseTickable, public engi
     core::EventManager& EventManager;
     IItemsChecker& ItemsChecker;
     MultipleItemsSelectionController& ItemsSelectionController;  // lets the player choose fuel
+    const battle::MessageBoxConfiguration& NoFuelMessage;
+    const battle::MessageBoxConfiguration& TankIsFullMessage;
   };
   PowerGeneratorController(const Services& services, PowerGeneratorViewData& viewData,
                            Property<std::optional<core::UniqueId>>& selectedModule);

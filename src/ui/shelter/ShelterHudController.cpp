@@ -128,8 +128,11 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
 
 bool ShelterHudController::HandleInput(const battle::InputActions& inputActions) {
   if (Settings().IsVisible()) return true;
-  // The action key must not open a module behind a full screen.
-  if (IsPanelVisible() && inputActions.GameplayUI.Action.TriggeredThisFrame()) OnActionButtonPressed();
+  if (!IsPanelVisible() || _uiManager->HasModal()) return false;  // keys must open nothing behind other screens
+  const battle::GameplayUiActions& keys = inputActions.GameplayUI;
+  if (keys.Action.TriggeredThisFrame()) OnActionButtonPressed();
+  if (keys.OpenInventory.TriggeredThisFrame()) OnTabClick(ShelterTabId::Inventory);
+  if (keys.OpenStatus.TriggeredThisFrame()) OnTabClick(ShelterTabId::Orders);
   return false;
 }
 

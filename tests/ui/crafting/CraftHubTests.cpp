@@ -60,10 +60,12 @@ struct FullGenerator final : meta::IPowerGenerator {
   engine::Task<OperationResult> TryConnectModule(const core::UniqueId&) override { return {}; }
   FuelAmount GetFuelAmount() const override { return Fuel; }
   SocketsCount GetSocketsCount() const override { return {1, 2}; }
-  bool IsPowerGeneratorBuilt() const override { return true; }
+  bool IsPowerGeneratorBuilt() const override { return IsBuilt; }
   engine::Task<OperationResult> AddFuelToPowerGenerator(std::vector<core::UniqueId>) override { return {}; }
-  ModuleConnectionStatus GetModuleConnectionStatus(const core::UniqueId&) const override { return {true, true}; }
+  ModuleConnectionStatus GetModuleConnectionStatus(const core::UniqueId&) const override { return Connection; }
   float GetBoostCoefficient(const core::UniqueId&) const override { return Boost; }
+  bool IsBuilt = true;
+  ModuleConnectionStatus Connection = {true, true};
   FuelAmount Fuel = {37.6f, 100};
   float Boost = 1;
 };
@@ -305,6 +307,24 @@ TEST_F(CraftHubTest, ShowsTheFuelThatIsLeft) {
   EXPECT_EQ(ShownTexts("Amount"), std::vector<std::string>{"0/0"});
   const auto& tank = *hub.Object().FindBelow<PowerGeneratorView>()->Find<ProgressBarController>();
   EXPECT_EQ(tank.GetProgress(), 0);
+}
+
+TEST_F(CraftHubTest, TellsWhyNoFuelCanBeAdded) {
+  generator.Connection = {};  // it doesn't matter whether the selected module uses the generator
+  Open(false);
+  struct Case {
+    bool isBuilt;
+    float fuel;
+    std::string_view message;
+  };
+  for (const Case& c :
+       {Case{false, 0, "error-no-power-generator"}, Case{true, 100, "tank-is-full"}, Case{true, 99, "no-fuel"}}) {
+    generator.IsBuilt = c.isBuilt;
+    generator.Fuel.Durability = c.fuel;
+    ASSERT_TRUE(Press("AddFuel"));
+    EXPECT_EQ(ShownMessage(), c.message);
+    engine::FindInScenes<MessageBox>()->Object().SetActive(false);
+  }
 }
 
 TEST_F(CraftHubTest, TellsHowLongItTakesWithTheGenerator) {
