@@ -34,6 +34,20 @@ TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 
+TEST_F(YardTest, AValveIsOfferedToAPlayerWhoWalksUpToIt) {
+  Bring({-27, 0, -15});
+  Pass(1);
+  LookAt({-29.3f, 1.1f, -15});
+  host.Key("<Keyboard>/w", true);
+  Pass(2);
+  EXPECT_TRUE(IsSaid(Actions(), "Main valve")) << PoseOf(World(), Player()).position.x;
+  host.Key("<Keyboard>/e", true);
+  EXPECT_TRUE(StepUntil([&] {
+    return World().Get<battle::CharacterState>(Player())->Action ==
+           battle::CharacterBase::Action::PerformingInteraction;
+  })) << log.Text();
+}
+
 TEST_F(YardTest, TheWorksDoorTellsWhatOpensIt) {
   Bring({-24, 0, -20});
   EXPECT_TRUE(StepUntil([] {
