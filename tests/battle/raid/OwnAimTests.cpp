@@ -447,4 +447,19 @@ TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {
   EXPECT_EQ(held(), there.GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id()) << log.Text();
 }
 
+TEST_F(OwnAimTest, TheTriggerTakesAWeaponIntoFreeHands) {
+  const auto held = [&] { return World().Get<CharacterState>(CharacterOf(player))->ActiveEquipmentId; };
+  const auto press = [&](const char* button) {
+    devices.Find(button)->Send(1.0f);
+    Play(60, 0.1);
+    devices.Find(button)->Send(0.0f);
+    Play(60, 2);
+  };
+  const core::UniqueId rifle = held();
+  press("<Keyboard>/2");
+  EXPECT_TRUE(held().IsEmpty());
+  press("<Mouse>/leftButton");
+  EXPECT_EQ(held(), rifle);
+}
+
 }  // namespace battle
