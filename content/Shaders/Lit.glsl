@@ -88,7 +88,14 @@ void main() {
     float gloss = pow(max(dot(normal, normalize(way + toEye)), 0.0), exp2(1.0 + 8.0 * _Smoothness));
     shine += uLightColor[i].rgb * gloss * facing * _Smoothness;
   }
-  color.rgb = color.rgb * light + shine * _SpecularColor.rgb * 0.6 + _EmissionColor.rgb;
+  color.rgb = color.rgb * light + shine * _SpecularColor.rgb * 0.6;
+#if defined(FOG_LINEAR) && !defined(SHADOWS)
+  // On maps without shadows, the sun shines into rooms, too. With their lamps it would burn out the walls to white.
+  const float kGlare = 0.8;
+  float brightest = max(max(color.r, color.g), color.b);
+  if (brightest > kGlare) color.rgb *= mix(1.0, kGlare, exp((kGlare - brightest) / 0.5)) / brightest;
+#endif
+  color.rgb += _EmissionColor.rgb;
   color.rgb = AddFog(color.rgb, vWorld);
   oColor = Blended(color);
 }

@@ -27,7 +27,7 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   session.battle->SetPlayerConnection(7, session.battle->EntityManager().Create());
   notifications.SetInitialNotificationsForPlayer(7, {});
   // These wait for something that only happens on their maps.
-  const std::set<std::string> waiting = {"Alarm", "BadAir", "RefineryClock", "ThreeValves", "WorksDoor"};
+  const std::set<std::string> waiting = {"Alarm", "PlaceHint", "RefineryClock", "ThreeValves", "WorksDoor"};
   for (const auto& script : scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData())
     if (!waiting.contains(script->Name)) session.map.Scripts.push_back({.Script = script->Id});
   events.Publish(battle::CharacterSpawnedEventArgs(7));

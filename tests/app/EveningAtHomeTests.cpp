@@ -1,3 +1,4 @@
+#include <cmath>
 #include <map>
 #include <random>
 
@@ -8,6 +9,7 @@
 #include "battle/client/home/ClientMetaQuestManager.h"
 #include "battle/client/home/GlobalMapManager.h"
 #include "battle/client/home/MailboxManager.h"
+#include "cheats/QuestCheatOperations.h"
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "core/events/NetworkProblems.h"
@@ -42,6 +44,7 @@
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ServiceSenders.h"
+#include "meta/calendars/EventCalendarComponent.h"
 #include "meta/crafting/CraftOperations.h"
 #include "meta/crafting/LobbyCraftManager.h"
 #include "meta/market/PlaceLotOperation.h"
@@ -58,6 +61,7 @@
 #include "net/account/AccountManager.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
+#include "ui/calendars/UiEventCalendarService.h"
 #include "ui/screens/UiManager.h"
 
 namespace app {
@@ -99,7 +103,7 @@ const UniqueId kMoney = Template("001"), kCartridges = Template("003"), kFuel = 
 
 using Things = std::map<std::string, std::string>;
 
-// Where everything is, and how much of it; also quests and letters.
+// Where everything is, and how much of it; also quests, letters, calendars and experience.
 Things Describe(const meta::AccountContext& account) {
   Things all;
   std::vector<Item*> items;
@@ -130,6 +134,16 @@ Things Describe(const meta::AccountContext& account) {
         all["quest " + quest.DataId.ToString()] += " " + std::to_string(objective.Progress);
   for (const items::Letter& letter : account.Mailbox())
     if (letter.HasRewards()) all["letter " + letter.Id.ToString()] = std::to_string(letter.Rewards[0]->GetCount());
+  const Item& board = *account.FindShelterModuleWithComponent<meta::EventCalendarsModuleComponent>();
+  for (const Item& item : board.Container()->GetItems(false)) {
+    const auto& calendar = *item.GetComponent<meta::EventCalendarComponent>();
+    std::string& text = all["calendar " + item.Id().ToString()];
+    text = calendar.Purchased ? "bought" : "free";
+    for (const auto& event : calendar.Events)
+      text +=
+          " " + std::to_string(static_cast<int>(event.EventState)) + ":" + std::to_string(event.TookRewardTypes.size());
+  }
+  all["experience"] = std::to_string(account.Account().GetExperience().ExperiencePoints);
   return all;
 }
 
@@ -148,7 +162,8 @@ class EveningAtHomeTest : public GameEntryTest {
   void LogIn() {
     log.Clear();
     core::AccountPreferences::Shared().AcceptTermsAndPolicy();
-    Start({"--client"}, "Scenes/Logo.scene", {{"offline.shelter.force_build_shelter_module_first_level", "true"}});
+    Start({"--client"}, "Scenes/Logo.scene",
+          {{"offline.shelter.force_build_shelter_module_first_level", "true"}, {"cheating.enabled", "true"}});
     ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
   }
   void ComeHome() {
@@ -171,6 +186,7 @@ class EveningAtHomeTest : public GameEntryTest {
       Act();
       Pass(0.02 * Next(6), 1 + Next(3));
       if (Next(50) == 0) Pass(60 * Next(20));
+      if (Next(60) == 0) Pass(SecondsToMidnight() - 0.1 * Next(5));  // the day changes while the player acts
       if (Next(20) == 0) ExpectSameThings(i);
     }
     ExpectSameThings(steps);
@@ -204,6 +220,10 @@ class EveningAtHomeTest : public GameEntryTest {
     }
   }
 
+  static double SecondsToMidnight() {
+    constexpr double kDay = 24 * 3600;
+    return kDay - std::fmod(core::DateTimeUtils::UtcNow().UnixSeconds(), kDay);
+  }
   void Pass(double seconds, int frames = 1) {
     for (int i = 0; i < frames; ++i) {
       host.Step(seconds);
@@ -215,7 +235,9 @@ class EveningAtHomeTest : public GameEntryTest {
     const auto compare = [this] {
       return Compare(Describe(*Get<net::AccountManager>().GetAccountContext()), Describe(*MetaSide()));
     };
-    for (int i = 0; i < 20 && !compare().empty(); ++i) Pass(0.1, 10);  // a module may be finished just now
+    Calendar();
+    // A module may be finished just now, and the mailbox is loaded once a minute.
+    for (int i = 0; i < 90 && !compare().empty(); ++i) Pass(0.1, 10);
     EXPECT_EQ(compare(), "") << step;
   }
   // A refusal cancels what was done after it, also the question here.
@@ -238,11 +260,12 @@ class EveningAtHomeTest : public GameEntryTest {
     account.GatherItems(things, true);
     modules.clear();
     account.GatherShelterModules(modules);
-    const int kind = Next(30);
+    const int kind = Next(32);
     if (kind < 15) return Move(*account.Account().GetEquipment());
     if (kind < 18) return Trade();
     if (kind < 24) return UseModules();
     if (kind < 27) return AnswerPeople();
+    if (kind < 31) return UseCalendar();
     Client().EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());  // as the screen for repairs does
   }
 
@@ -338,6 +361,29 @@ class EveningAtHomeTest : public GameEntryTest {
           crafts.BoostCraft(bench.Id);
         else
           crafts.StartCraft(bench.Id, AllIds(), 1);
+    }
+  }
+
+  // The running one's id; empty without one.
+  UniqueId Calendar() {
+    ui::UnlockedRewardTypes types;
+    const auto current = Get<ui::UiEventCalendarService>().TryGetCurrentCalendarInfo(types);
+    return current ? current->Id : UniqueId();
+  }
+  void UseCalendar() {
+    auto& calendars = Get<ui::UiEventCalendarService>();
+    const UniqueId calendar = Calendar();
+    if (calendar.IsEmpty()) return;
+    switch (Next(8)) {
+      case 0:
+        calendars.BuyPremium(calendar);
+        return;
+      case 1:
+      case 2:
+      case 3:
+        return Execute(std::make_shared<cheats::CompleteActiveEventCheatOperationRequest>());
+      default:
+        calendars.TakeRewards(calendar);
     }
   }
 

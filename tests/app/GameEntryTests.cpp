@@ -662,9 +662,12 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
 
   serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value = PoseOf(clientWorld, crate).position;
   for (int i = 0; i < 20; ++i) host.Step(0.05);
-  clientWorld.Add(crate, battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
-                                             .PlayerId = 1,
-                                             .Action = battle::InteractionAction::kInspect});
+  const auto search = [&](engine::Entity found) {
+    clientWorld.Add(found, battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
+                                               .PlayerId = 1,
+                                               .Action = battle::InteractionAction::kInspect});
+  };
+  search(crate);
   const auto press = [&](const char* key) {
     for (const bool isDown : {true, false}) {
       host.Key(key, isDown);
@@ -710,6 +713,21 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
   // As after a tap on a note about a quest.
   Client().EventManager().Publish(ui::QuestNotificationClickedEvent(core::UniqueId::Empty));
   EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::QuestHubController>(); })) << log.Text();
+  press("<Keyboard>/escape");
+
+  // Who has lost the connection and comes back gets a new equipment, for which the crate's items are offered.
+  const core::UniqueId crateId = contents.OwnerId();
+  log.Clear();
+  net::BattleServerConnection(clientWorld).Disconnect();
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(clientWorld);
+  ASSERT_TRUE(StepUntil([&] {
+    return CharacterIn(clientWorld) &&
+           clientWorld.Has<battle::Inspectable>(session.SceneObjectManager().FindItemEntity(crateId));
+  })) << log.Text();
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  search(session.SceneObjectManager().FindItemEntity(crateId));
+  EXPECT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
 }
 
 TEST_F(GameEntryTest, HudMarksHurtBodyParts) {

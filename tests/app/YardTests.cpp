@@ -1,4 +1,5 @@
 #include "MapFixture.h"
+#include "ai/agents/AiComponents.h"
 
 namespace app {
 
@@ -33,6 +34,14 @@ TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 
+TEST_F(YardTest, TheWorksDoorTellsWhatOpensIt) {
+  Bring({-24, 0, -20});
+  EXPECT_TRUE(StepUntil([] {
+    const auto* message = engine::FindInScenes<ui::NpcMessageController>();
+    return message && IsSaid(*message, "The main valve in the pump house opens this door for 90 seconds.");
+  })) << log.Text();
+}
+
 TEST_F(YardTest, TheForemanCarriesTheKeyOfTheStrongRoom) {
   const core::UniqueId key = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000251");
   int keys = 0;
@@ -50,6 +59,28 @@ TEST_F(YardTest, TheForemanCarriesTheKeyOfTheStrongRoom) {
   EXPECT_EQ(stateAfterUse(), 3) << "locked";
   Give("251");
   EXPECT_EQ(stateAfterUse(), 2) << "open" << log.Text();
+}
+
+TEST_F(YardTest, TheForemanTakesCoverWhenItIsHurt) {
+  Entity foreman;
+  ASSERT_TRUE(StepUntil([&] {
+    Each(World().NewQuery().All<ai::AIControllerComponent>(), [&](Entity bot) {
+      if (Distance(World().Get<ai::AIControllerComponent>(bot)->SpawnPosition, {24, 4, 6}) < 1) foreman = bot;
+    });
+    return foreman != Entity();
+  }));
+  for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+  uint32_t nextHit = 0;
+  int steps = 0;
+  EXPECT_TRUE(StepUntil([&] {
+    Bring({14, 4.1f, 6});  // on the catwalk before the control room
+    if (World().Tick() >= nextHit) {
+      World().Get<ai::AIDamageHitList>(foreman)->Add({.Assaulter = Player(), .HitDamageApplied = 70});
+      nextHit = World().Tick() + 200;
+    }
+    steps = World().Get<ai::AIControllerComponent>(foreman)->State == ai::AIState::Cover ? steps + 1 : 0;
+    return steps > 15;
+  })) << log.Text();
 }
 
 }  // namespace app

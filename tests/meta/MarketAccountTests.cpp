@@ -67,6 +67,9 @@ TEST_F(MarketAccountTest, TakesMoneyWhereverItLies) {
   items::Item& backpack = Put(Backpack, 1);
   const core::UniqueId first = Put(Coins, 100, &backpack).Id();
   const core::UniqueId second = Put(Coins, 100).Id();
+  int32_t spent = 0;  // as quests hear of it
+  account.Events.Subscribe<items::CurrencySpentEventArgs>(
+      [&spent](const auto& eventArgs) { spent += eventArgs.SpentCurrencies.Items.at(0).Count; }, this);
   const auto response = Take(Money({70, 80}));
   ASSERT_EQ(response->Status, Statuses::Success) << log.Text();
   EXPECT_EQ(Count(Coins), Quantities{50});
@@ -75,6 +78,8 @@ TEST_F(MarketAccountTest, TakesMoneyWhereverItLies) {
   ASSERT_EQ(response->ChangedItems.size(), 1u);
   EXPECT_EQ(response->ChangedItems[0].Item.Id, second);
   EXPECT_EQ(response->TakenItems.size(), 2u);
+  account.Events.ProcessEvents();
+  EXPECT_EQ(spent, 150);
 }
 
 TEST_F(MarketAccountTest, TakesAllOrNothing) {

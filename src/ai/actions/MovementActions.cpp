@@ -63,7 +63,8 @@ bool TakeCoverAction::FindCoverPosition(AIAgent& agent) {
                                      agent.Blackboard.CoverThreatPosition))
     return true;
   if (!agent.InfluenceMapPath.IsValid()) return false;
-  _currentInfluenceMapPoint = 0;
+  // The path begins where the bot stands, and there is no way to that point.
+  _currentInfluenceMapPoint = std::min(agent.InfluenceMapPath.PointsCount() - 1, 1);
   SetAction(agent, StateAction::MoveToPosition);
   return true;
 }

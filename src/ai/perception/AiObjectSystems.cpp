@@ -27,8 +27,9 @@ using engine::Vec3;
 namespace {
 
 constexpr float kDetectionDistance = 20;
-constexpr engine::CollisionFilter kAllButCharacters{.belongsTo = battle::CollisionCategory::kQueries,
-                                                    .collidesWith = ~battle::CollisionCategory::kCharacters};
+constexpr engine::CollisionFilter kInView{
+    .belongsTo = battle::CollisionCategory::kQueries,
+    .collidesWith = ~(battle::CollisionCategory::kCharacters | battle::CollisionCategory::kCameraBlockers)};
 
 }  // namespace
 
@@ -120,8 +121,7 @@ Entity AiLookingAtUpdateSystem::FindInteractiveObject(const AIControllerComponen
   const Vec3 eyes = controller.EyePosition;
   battle::HitColliderQuery::HitResult hit;
   if (!battle::HitColliderQuery::Query(world, world.Physics().Collisions(), controller.CharacterEntity, eyes,
-                                       eyes + engine::ForwardOf(controller.Rotation) * _maxDistance, kAllButCharacters,
-                                       hit))
+                                       eyes + engine::ForwardOf(controller.Rotation) * _maxDistance, kInView, hit))
     return {};
   for (const Entity entity : {hit.Entity, hit.HitColliderEntity})
     if (world.Has<battle::InteractiveObject>(entity)) return entity;

@@ -9,6 +9,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
+#include "items/events/CurrencyEvents.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ParentCache.h"
 #include "items/operations/processing/ItemChanges.h"
@@ -301,6 +302,10 @@ ItemOperationPtr TakeItemsFromAccountItemOperationRequest::ExecuteAuthoritative(
     if (response->Status != Statuses::Success) return response;
   }
   withdrawal.Complete(*response);
+  // Quests count the money here as the client does when it hears of the deal.
+  for (const items::ItemAsResource& money : Resources)
+    items::EventPublisherUtils::PublishCurrencySpentEvents(context.EventPublisher(), account->GetAccountId(),
+                                                           UniqueId::Empty, money, {});
   return response;
 }
 

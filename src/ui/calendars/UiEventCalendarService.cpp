@@ -7,6 +7,7 @@
 #include "battle/client/payments/IInAppPurchaseManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "core/time/Scheduler.h"
+#include "engine/tasks/FrameWaits.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/Requirement.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
@@ -189,14 +190,17 @@ Task<UiEventCalendarService::Result> UiEventCalendarService::BuyPremium(UniqueId
 
 Task<> UiEventCalendarService::RefreshEvents() {
   const engine::UtcTime former = std::exchange(_refreshedAt, core::DateTimeUtils::UtcNow());
-  const auto operation = std::make_shared<meta::RefreshEventCalendarModuleOperationRequest>();
-  OperationResult answer;
-  try {
-    answer = co_await _itemOperationManager.ExecuteAsync(operation);
-  } catch (const engine::TaskCancelled&) {
-    // An operation that waited behind a refused one never gets an answer.
+  std::optional<OperationResult> answer;
+  while (!answer) {
+    const auto operation = std::make_shared<meta::RefreshEventCalendarModuleOperationRequest>();
+    try {
+      answer = co_await _itemOperationManager.ExecuteAsync(operation);
+    } catch (const engine::TaskCancelled&) {
+      // An operation that waited behind a refused one never gets an answer: this one is sent again.
+    }
+    if (!answer) co_await engine::NextFrame();
   }
-  if (answer.Success && !items::IsRefusal(answer.Response.get())) co_return ScheduleNextUpdate();
+  if (answer->Success && !items::IsRefusal(answer->Response.get())) co_return ScheduleNextUpdate();
   _refreshedAt = former;  // the next ScheduleNextUpdate tries again
 }
 

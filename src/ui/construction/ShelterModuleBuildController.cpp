@@ -197,10 +197,11 @@ void ShelterModuleBuildController::OnSendButtonClick() {
   std::vector<items::Item*> compatibleItems;
   items::ItemAsResourceUtils::FindCompatibleItems(GatherInventoryItems(), required, compatibleItems);
   if (compatibleItems.empty()) return kLog.Warn("No items in filter. Please check that before showing Start button");
-  _multipleItemsSelectionController->PickResources(compatibleItems, required,
-                                                   MultipleItemsSelectionController::Selection::AllowPartial, {});
-  _multipleItemsSelectionController->SetAsyncOnConfirmClick(
+  MultipleItemsSelectionController& picker = *_multipleItemsSelectionController;
+  picker.InitializeFromResources(compatibleItems, required, MultipleItemsSelectionController::Selection::AllowPartial);
+  picker.SetAsyncOnConfirmClick(
       [this](std::vector<core::UniqueId> selectedItems) { return SendResources(std::move(selectedItems)); });
+  picker.Open();
 }
 
 engine::Task<> ShelterModuleBuildController::SendResources(std::vector<core::UniqueId> selectedItems) {

@@ -101,7 +101,7 @@ void PowerGeneratorController::AddFuelToGenerator() {
                         [&picker] { picker.SetVisible(false); });
   picker.SetPreselectedItems(std::span(&first, 1));
   picker.SetOnConfirmClick([this](const std::vector<core::UniqueId>& selected) { AddFuel(selected); });
-  _services.UiManager.ShowModalWithFade(picker, {}, true);
+  picker.Open();
 }
 
 engine::Task<> PowerGeneratorController::AddFuel(std::vector<core::UniqueId> selectedItems) {

@@ -355,10 +355,6 @@ void QuestFullController::OnSendItemsClick(const meta::QuestObjective& objective
     preselectedCount += items::ItemUtils::GetQuantity(*item);
   }
   MultipleItemsSelectionController& dialog = *_multipleItemsSelectionController;
-  if (choice.size() == 1 && !preselected.empty()) {  // there is nothing to select
-    OnConfirmItemsSelectionClick(std::move(preselected), stageIndex, objectiveIndex);
-    return;
-  }
   dialog.InitializeFrom(
       std::move(choice), needed, MultipleItemsSelectionController::Selection::AllowPartial,
       [&dialog] { dialog.SetVisible(false); },
@@ -367,7 +363,7 @@ void QuestFullController::OnSendItemsClick(const meta::QuestObjective& objective
   dialog.SetAsyncOnConfirmClick([this, stageIndex, objectiveIndex](std::vector<core::UniqueId> itemIds) {
     return OnConfirmItemsSelectionClick(std::move(itemIds), stageIndex, objectiveIndex);
   });
-  _uiManager->ShowModalWithFade(dialog, {}, true);
+  dialog.Open();
 }
 
 engine::Task<> QuestFullController::OnConfirmItemsSelectionClick(std::vector<core::UniqueId> itemIds,

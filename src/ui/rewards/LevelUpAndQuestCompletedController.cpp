@@ -75,6 +75,7 @@ void LevelUpAndQuestCompletedController::InitializeFrom(const Report& report) {
   SetLevelUp(report.Account, result);
   SetRewards(report.Reward);
   _continueButtonRect->SetActive(false);
+  _closeButton->SetVisible(true);
   _overlayView->SetVisible(report.OverlayVisible);
   if (report.CheckContinueForBusy) report.CheckContinueForBusy(*_claimRewardsButton);
 }
@@ -90,6 +91,7 @@ bool LevelUpAndQuestCompletedController::InitializeOnlyLevelUp(
       SetLevelUp(account, updateExperienceResults.empty() ? nullptr : &updateExperienceResults.front());
   SetRewards(nullptr);
   _continueButtonRect->SetActive(true);
+  _closeButton->SetVisible(false);  // it does the same as the other button
   _overlayView->SetVisible(overlayVisible);
   return isLevelUp;
 }

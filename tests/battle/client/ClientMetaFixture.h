@@ -32,6 +32,7 @@ struct MetaSide final : items::IdleProcessor {
   bool Execute(const items::ItemOperationPtr& operation, ResultCallback resultCallback,
                const core::ConnectionIdPtr&) override {
     operations.push_back(operation);
+    if (std::exchange(dropsNext, false)) return true;
     const items::ItemOperationPtr response =
         answer ? std::exchange(answer, nullptr) : operation->ExecuteAuthoritative(*context, nullptr);
     const bool isDone = !items::IsRefusal(response.get()) && response->ExecuteLocally(*clientContext, nullptr);
@@ -43,6 +44,7 @@ struct MetaSide final : items::IdleProcessor {
   std::shared_ptr<items::ItemsOperationContext> context;
   std::shared_ptr<items::ItemsOperationContext> clientContext;
   items::ItemOperationPtr answer;
+  bool dropsNext = false;  // without an answer, as what waits behind a refused operation
   std::vector<items::ItemOperationPtr> operations;
 };
 

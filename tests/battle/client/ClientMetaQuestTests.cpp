@@ -128,6 +128,10 @@ TEST_F(ClientMetaQuestTest, AsksForNewQuestsOnceTheirTimeHasCome) {
     Step();
     EXPECT_EQ(sender.Count(), seconds > 0);
   }
+  // Also for his experience: finished daily quests whose time is over have given their rewards.
+  sender.Answer<meta::GetQuestInfoRequest>();
+  Step();
+  EXPECT_TRUE(sender.Next<meta::GetAccountInfoRequest>());
   int ticks = 0;
   events.Subscribe<meta::QuestTimeChangedEventArgs>([&](const auto&) { ++ticks; }, this);
   for (const double seconds : {0.1, 1.0, 0.5, 0.6}) {

@@ -88,6 +88,11 @@ TEST_F(UiEventCalendarServiceTest, AsksForEachNewDay) {
   EXPECT_EQ(Wait(1), 0u);
   Look();
   EXPECT_EQ(Wait(0), 1u) << "the refused one";
+  isRefused = false;
+  Look();
+  EXPECT_EQ(Wait(0), 1u);
+  metaSide.dropsNext = true;
+  EXPECT_EQ(Wait(24), 2u) << "the first one got no answer";
 }
 
 // --- The screen

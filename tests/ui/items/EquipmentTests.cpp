@@ -103,10 +103,15 @@ TEST_F(EquipmentTest, RefusedItemsShowAReason) {
   }
 }
 
-TEST_F(EquipmentTest, ArmoredVestsFillTheSlotForArmor) {
+static items::EquipmentSettingsData SlotsForVestAndArmor() {
   items::EquipmentSettingsData settings;
   for (const auto type : {EquipmentSlotType::AssaultVest, EquipmentSlotType::Armor})
     settings.ItemSlots.emplace_back(static_cast<int32_t>(type));
+  return settings;
+}
+
+TEST_F(EquipmentTest, ArmoredVestsFillTheSlotForArmor) {
+  const items::EquipmentSettingsData settings = SlotsForVestAndArmor();
   items::Equipment clothes(core::UniqueId::New(), settings);
   const items::ItemPtr vest = account.Items.Create(meta::IdOf(meta::Rubbish));
   vest->AddComponent(std::make_unique<items::ArmorComponent>());
@@ -118,6 +123,27 @@ TEST_F(EquipmentTest, ArmoredVestsFillTheSlotForArmor) {
   EXPECT_FALSE(SlotOf(EquipmentSlotType::Armor).ItemView().EventsHandler) << "it can't be taken from there";
   clothes.RemoveItemFromSlot(0);
   EXPECT_FALSE(ShownIn(EquipmentSlotType::Armor));
+  panel.Clear();
+}
+
+TEST_F(EquipmentTest, ArmoredVestsTellWhatIsInTheirPlace) {
+  const items::EquipmentSettingsData settings = SlotsForVestAndArmor();
+  items::Equipment clothes(core::UniqueId::New(), settings);
+  const items::ItemPtr rig = account.Items.Create(meta::IdOf(meta::SafeStash));
+  rig->Container()->SetInspected(true);
+  rig->Container()->AddItem(*account.Items.Create(meta::IdOf(meta::Chip)));
+  clothes.EquipItem(*rig, 0);
+  items::Item& vest = PutInStash(meta::Engine, {0, 0});
+  vest.AddComponent(std::make_unique<items::ArmorComponent>());
+  Show(clothes);
+  for (const auto type : {EquipmentSlotType::AssaultVest, EquipmentSlotType::Armor}) {
+    bool showLinkMark = false, isMarked = false;
+    EXPECT_EQ(panel.GetHighlighting(SlotOf(type), vest, showLinkMark, isMarked), Highlighting::NotAvailable);
+    EXPECT_TRUE(isMarked);
+    Drop(vest, type);
+    EXPECT_EQ(ShownHint(), "place-taken");
+    Pass(3);
+  }
   panel.Clear();
 }
 

@@ -204,4 +204,24 @@ TEST_F(ItemInformationTest, ButtonsHideNoOtherItemAndNoText) {
   grid.Clear();
 }
 
+TEST_F(ItemInformationTest, PanelAndButtonsStayOnTheScreenWhenItGetsNarrower) {
+  app.Assets().AddFile("Cell", R"({"format": 1, "objects": [{"name": "Cell",
+      "rect": {"anchorMin": [0.08, 0.5], "anchorMax": [0.08, 0.5], "size": [40, 40]}, "components": [{"type": "BaseView"}]}]})");
+  engine::RectTransform& cell = *engine::RectTransform::Of(ShowOnScreen<BaseView>("Cell").Object());
+  items::Item& item = PutInStash(meta::Rubbish, {0, 0});
+  for (const bool isPanel : {false, true}) {
+    app.Renderer().SetScreenSize(2400, 1080);
+    Pass();
+    actions->StartInteraction(item, isPanel, cell, false, {}, false);
+    Pass();
+    app.Renderer().SetScreenSize(1080, 1080);
+    Pass();
+    const engine::SceneObject& shown =
+        isPanel ? actions->Object().FindBelow<ItemInformationController>(engine::Search::Active)->Object()
+                : *actions->Object().FindChild("Buttons");
+    EXPECT_TRUE(shown.IsActiveInHierarchy());
+    EXPECT_GE(engine::RectTransform::Of(shown)->WorldCorners()[0].x, 0) << isPanel;
+  }
+}
+
 }  // namespace ui

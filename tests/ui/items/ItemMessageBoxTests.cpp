@@ -17,7 +17,8 @@ struct ItemMessageBoxTest : ItemsUiTest {
     throw engine::Argument("name");
   }
   void Ask(items::Item& item, int32_t quantity) {
-    box.InitializeFrom(item, quantity, "", [this](int32_t count) { chosen = count; });
+    box.InitializeFrom(ItemMessageBoxController::Purpose::Buy, item, quantity, "",
+                       [this](int32_t count) { chosen = count; });
     box.SetVisible(true);
   }
 
@@ -36,6 +37,19 @@ TEST_F(ItemMessageBoxTest, OffersTheAvailableQuantityUpToALimit) {
     EXPECT_EQ(Text("Chosen"), std::to_string(most)) << quantity;
     Press("Confirm");
     EXPECT_EQ(chosen, most) << quantity;
+  }
+}
+
+TEST_F(ItemMessageBoxTest, ConfirmButtonSaysWhatItDoes) {
+  using enum ItemMessageBoxController::Purpose;
+  items::Item& ration = PutInStash(meta::Ration, {0, 0});
+  const std::pair<ItemMessageBoxController::Purpose, std::string_view> cases[] = {
+      {Buy, "buy"}, {Sell, "sell"}, {AddToCart, "add-to-cart"}};
+  for (const auto& [purpose, text] : cases) {
+    box.InitializeFrom(purpose, ration, 7, "", {});
+    for (const ButtonController* button : box.Object().FindAllBelow<ButtonController>())
+      if (button->Object().Name() == "Confirm")
+        EXPECT_EQ(button->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().key, text);
   }
 }
 

@@ -24,7 +24,7 @@ struct LevelUpTest : QuestUiTest {
   }
   std::string Parts() const {
     std::string parts;
-    for (const char* part : {"Order", "Experience", "LevelUp", "Rewards", "Continue"})
+    for (const char* part : {"Order", "Experience", "LevelUp", "Rewards", "Continue", "Close"})
       if (levelUp->Object().FindChild(part)->IsActiveInHierarchy()) parts += std::string(part) + " ";
     return parts;
   }
@@ -40,13 +40,13 @@ TEST_F(LevelUpTest, ShowsTheRewardsOfAnOrder) {
   const meta::UpdateExperienceResult earned = {.ExperiencePointsActualIncreased = 25};
   const meta::UpdateExperienceResult newLevel = {.IsLevelIncreased = true, .ExperiencePointsActualIncreased = 25};
   SetAccount(3, 50, 100);
-  EXPECT_EQ(Show({}, &reward), "Order Rewards ");
-  EXPECT_EQ(Show({earned}, &nothing), "Order Experience ");
-  EXPECT_EQ(Show({newLevel}, nullptr), "Experience LevelUp ");
+  EXPECT_EQ(Show({}, &reward), "Order Rewards Close ");
+  EXPECT_EQ(Show({earned}, &nothing), "Order Experience Close ");
+  EXPECT_EQ(Show({newLevel}, nullptr), "Experience LevelUp Close ");
   EXPECT_TRUE(levelUp->InitializeOnlyLevelUp(account.Account, std::vector{newLevel}, true));
   EXPECT_EQ(Parts(), "LevelUp Continue ");
   SetAccount(20, 100, 100);  // the last one
-  EXPECT_EQ(Show({newLevel}, nullptr), "Experience ");
+  EXPECT_EQ(Show({newLevel}, nullptr), "Experience Close ");
 }
 
 TEST_F(LevelUpTest, PointsCountUp) {

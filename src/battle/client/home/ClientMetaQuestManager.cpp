@@ -202,8 +202,15 @@ void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, 
 
 void ClientMetaQuestManager::OnQuestTimeChanged(engine::UtcTime utcNow) {
   if (utcNow <= _accountQuests.ClosestForcedRenewTime) return;
-  _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
   _accountQuests.ClosestForcedRenewTime = engine::UtcTime::Max();  // the response has the next renewal time
+  ReceiveRenewedQuests();
+}
+
+// The meta services have also given the rewards of finished daily quests that the player didn't take in time.
+Task<> ClientMetaQuestManager::ReceiveRenewedQuests() {
+  const Task<> quests = ReceiveQuestInfoFromMeta();
+  co_await quests;
+  _services.AccountManager.ReceiveExperience();
 }
 
 void ClientMetaQuestManager::OnQuestCompleted(const UniqueId& questDataId) {

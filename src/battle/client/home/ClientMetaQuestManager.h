@@ -111,6 +111,7 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
 
   engine::Task<> ReceiveRefreshSettings();
   engine::Task<> ReceiveQuestInfoFromMeta();
+  engine::Task<> ReceiveRenewedQuests();
   void OnQuestInfoReceived(const meta::AccountQuests& accountQuests);
   void HandleQuestInfo(const meta::AccountQuests& accountQuests);
   void PublishQuestInfoChangedEvent();

@@ -17,8 +17,8 @@ namespace {
 
 // Characters stand on, and bump their heads against, everything but characters and their parts.
 constexpr engine::CollisionFilter kObstacles{
-    .collidesWith =
-        ~(CollisionCategory::kCharacters | CollisionCategory::kHitBoxes | CollisionCategory::kSpareWalkers)};
+    .collidesWith = ~(CollisionCategory::kCharacters | CollisionCategory::kHitBoxes | CollisionCategory::kSpareWalkers |
+                      CollisionCategory::kCameraBlockers)};
 constexpr float kShortest = 1.1754944e-38f;  // squared
 
 Vec3 WithoutHeight(Vec3 v) {

@@ -37,7 +37,8 @@ namespace {
 core::ConfigVar* _debugDraw;
 
 // Characters are struck at their hit boxes.
-constexpr uint32_t kStruck = ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers);
+constexpr uint32_t kStruck =
+    ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers | CollisionCategory::kCameraBlockers);
 
 // The sphere in front of the chest in which a melee attack hits.
 struct Blow {

@@ -15,7 +15,7 @@ constexpr uint32_t kUsable = 1 << 5;            // what players look at and reac
 constexpr uint32_t kWalkerBlockers = 1 << 6;    // stop characters, but no shots and looks
 constexpr uint32_t kQueries = 1 << 7;           // rays and zones that look for something
 constexpr uint32_t kHighlightQueries = 1 << 8;  // zones in which usable things are outlined
-constexpr uint32_t kCameraBlockers = 1 << 9;    // nothing yet; hides characters from the camera, but stops no shots
+constexpr uint32_t kCameraBlockers = 1 << 9;    // open windows, which keep the camera in its room and stop nothing else
 constexpr uint32_t kRagdolls = 1 << 10;
 constexpr uint32_t kFallingItems = 1 << 11;  // bodies of dropped items until they lie, and of cartridge cases
 

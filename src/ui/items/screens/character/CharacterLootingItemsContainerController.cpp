@@ -219,9 +219,10 @@ void CharacterLootingItemsContainerController::SetupTarget() {
   const bool isRefreshing = RefreshShop();
   PageItemsContainerController& page = *_pageItemsContainerController;
   page.SetPageChangeCallback([this, &page] { _itemHeaderController->InitializeFrom(page.ItemsContainer()->Owner()); });
+  // First, because the rows of the list ask whether there is room for their items.
+  if (_settings.ShowAsList && _settings.OwnerEquipment) page.InitializeFrom(*_settings.OwnerEquipment);
   page.InitializeFrom(container, *_itemSelectionController,
                       {.ShowAsList = _settings.ShowAsList, .Dissect = _settings.Dissect});
-  if (_settings.ShowAsList && _settings.OwnerEquipment) page.InitializeFrom(*_settings.OwnerEquipment);
   if (isRefreshing) return;
   page.SetInspectionViewVisible(!container.IsInspected(), false);
   if (!container.IsInspected()) Inspect();

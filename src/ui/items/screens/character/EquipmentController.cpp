@@ -44,6 +44,7 @@ void EquipmentController::Describe(engine::TypeBuilder<EquipmentController>& t) 
   t.Field("_overridePickableSlotList", &EquipmentController::_overridePickableSlotList);
   t.Field("_disableDragAndDropInteraction", &EquipmentController::_disableDragAndDropInteraction);
   t.Field("_dropSoundEvent", &EquipmentController::_dropSoundEvent);
+  t.Field("_placeTakenMessage", &EquipmentController::_placeTakenMessage);
   t.Method("PlayDropSound", &EquipmentController::PlayDropSound);
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/locale/LocalizedString.h"
 #include "items/containers/ItemSlot.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
@@ -78,6 +79,10 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   void OnContainerChanged(const core::UniqueId& containerItemId) const;
   void OnItemChanged(const core::UniqueId& itemId) const;
 
+  // Tells whether an armored vest would fill the slot: it is worn in the slot for vests, and also serves as armor.
+  bool IsPlaceOfArmoredVest(int32_t slotIndex, const items::Item& item) const;
+  // Returns the slot in which an item is worn that the player drops on a slot.
+  int32_t GetSlotFor(const items::Item& item, int32_t slotIndex) const;
   void DropItemInSlot(int32_t slotIndex, items::Item& item);
   // Called if the item can't be equipped: puts it into or onto the item in the slot, if that is possible.
   void InteractInstead(int32_t slotIndex, items::Item& item, items::ErrorCodes errorCode);
@@ -94,6 +99,7 @@ class EquipmentController final : public GenericController<EquipmentView>, publi
   SlotTypes _overridePickableSlotList;
   bool _disableDragAndDropInteraction = false;
   engine::Ref<battle::PlaySoundEvent> _dropSoundEvent;  // may be null
+  engine::LocalizedString _placeTakenMessage;           // with {item-name}, the item that is worn
 
   items::Equipment* _equipment = nullptr;
   items::ItemSlotAccess _equipmentSlotAccess = items::ItemSlotAccess::ForNobody;

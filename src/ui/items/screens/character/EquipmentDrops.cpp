@@ -1,9 +1,11 @@
 // Drops and taps on equipment slots, and the highlighting that shows beforehand where an item fits.
 #include "battle/client/services/IUiManager.h"
+#include "core/locale/LocalizationUtils.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/body/InstallBodyPartItemOperation.h"
 #include "items/operations/moving/EquipItemOperation.h"
@@ -17,6 +19,7 @@
 namespace ui {
 
 using Highlighting = HighlightingView::Highlighting;
+using items::EquipmentSlotType;
 using items::ErrorCodes;
 
 void EquipmentController::OnDropItemInSlot(engine::PointerEvent& e, EquipSlotView& slot, items::Item& item) {
@@ -37,7 +40,20 @@ void EquipmentController::OnClickItemInSlot(engine::PointerEvent& e, EquipSlotVi
   if (message) _uiManager->ShowMessageBox(items::ErrorInfo::Create(ErrorCodes::EquipmentSlotIsLocked, *message), true);
 }
 
+bool EquipmentController::IsPlaceOfArmoredVest(int32_t slotIndex, const items::Item& item) const {
+  const EquipmentSlotType type = _equipment->GetSlotType(slotIndex);
+  return (type == EquipmentSlotType::AssaultVest || type == EquipmentSlotType::Armor) &&
+         item.HasComponent<items::ArmorComponent>() &&
+         _equipment->IsAcceptItemInSlot(item, _equipment->GetSlotTypeIndex(EquipmentSlotType::AssaultVest));
+}
+
+int32_t EquipmentController::GetSlotFor(const items::Item& item, int32_t slotIndex) const {
+  return IsPlaceOfArmoredVest(slotIndex, item) ? _equipment->GetSlotTypeIndex(EquipmentSlotType::AssaultVest)
+                                               : slotIndex;
+}
+
 void EquipmentController::DropItemInSlot(int32_t slotIndex, items::Item& item) {
+  slotIndex = GetSlotFor(item, slotIndex);
   items::Item* target = _equipment->GetItemFromSlot(slotIndex);
   // A trader's goods have to be bought first.
   if (target == &item || items::ItemUtils::GetRoot(item).HasComponent<items::ShopTemplateComponent>()) return;
@@ -63,16 +79,20 @@ void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, 
         items::ErrorInfo::Create(ErrorCodes::EquipmentSlotIsLocked, message ? *message : core::LocalizedReference()));
   }
   if (items::Item* target = _equipment->GetItemFromSlot(slotIndex)) return Interact(item, *target);
-  showError(ErrorCodes::NotCompatibleEquipmentSlot);
+  showError(errorCode == ErrorCodes::TryingToEquipSecondArmor ? errorCode : ErrorCodes::NotCompatibleEquipmentSlot);
 }
 
 void EquipmentController::Interact(items::Item& item, items::Item& target) {
-  // An item that fits the slot was meant to replace the worn one, not to go into it: say that the slot is busy.
-  const bool isForSlot = _equipment->IsAcceptItemInSlot(item, _equipment->GetSlotIndexForItem(target.Id()));
-  const auto refuse = [isForSlot,
-                       show = _draggableItemController->ShowRefusalAt(_dropPosition)](const items::ErrorInfo& refusal) {
-    const bool isPlaceTaken = isForSlot && refusal.ErrorCode == ErrorCodes::NotEnoughSpace;
-    show(isPlaceTaken ? items::ErrorInfo(ErrorCodes::EquipmentSlotIsBusy) : refusal);
+  const auto refuse = [&](const items::ErrorInfo& refusal) {
+    // An item that fits the slot was meant to replace the worn one, not to go into it.
+    const bool isForSlot = _equipment->IsAcceptItemInSlot(item, _equipment->GetSlotIndexForItem(target.Id()));
+    if (!isForSlot || refusal.ErrorCode != ErrorCodes::NotEnoughSpace)
+      return _draggableItemController->ShowRefusalAt(_dropPosition)(refusal);
+    engine::LocalizedString message = _placeTakenMessage;
+    const core::LocalizedReference& name = target.GetComponent<items::BaseComponent>()->LocalizedName();
+    message.Variables().Set(
+        "item-name", std::make_shared<engine::LocalizedString>(core::LocalizationUtils::CreateLocalizedString(name)));
+    _draggableItemController->ShowHint(message, _dropPosition);
   };
   items::ErrorInfo errorInfo;
   _itemsInteractionManager->Interact(&item, &target, errorInfo, ShowFailedResult(*_uiManager), refuse);
@@ -98,19 +118,23 @@ bool EquipmentController::CanEquipToSlot(const items::Item& item, int32_t slotIn
 
 Highlighting EquipmentController::GetHighlighting(const EquipSlotView& slot, items::Item& item, bool& showLinkMark,
                                                   bool& showLockedView) {
-  items::Item* target = _equipment->GetItemFromSlot(slot.SlotIndex);
+  const int32_t slotIndex = GetSlotFor(item, slot.SlotIndex);
+  // An armored vest needs two slots: both are marked, also if one of them is taken.
+  const bool isOneOfTwo = IsPlaceOfArmoredVest(slotIndex, item);
+  items::Item* target = _equipment->GetItemFromSlot(slotIndex);
   if (!target || target == &item) {
-    showLockedView = slot.Locked() && _equipment->IsAcceptItemInSlot(item, slot.SlotIndex);
     ErrorCodes errorCode = ErrorCodes::None;
-    return CanEquipToSlot(item, slot.SlotIndex, true, errorCode) ? Highlighting::Available : Highlighting::NotAvailable;
+    const bool canEquip = CanEquipToSlot(item, slotIndex, true, errorCode);
+    showLockedView = (slot.Locked() && _equipment->IsAcceptItemInSlot(item, slotIndex)) || (isOneOfTwo && !canEquip);
+    return canEquip ? Highlighting::Available : Highlighting::NotAvailable;
   }
 
   bool hasOperation = false, hasReverseOperation = false;
   items::ErrorInfo errorInfo;
   const bool canInteract =
       _itemsInteractionManager->CanInteract(&item, target, hasOperation, hasReverseOperation, errorInfo);
-  showLockedView = errorInfo.ErrorCode == ErrorCodes::NotMetConditionsForAdd &&
-                   !items::ItemUtils::ContainsAmongParents(item, target->Id());
+  showLockedView = (isOneOfTwo && !canInteract) || (errorInfo.ErrorCode == ErrorCodes::NotMetConditionsForAdd &&
+                                                    !items::ItemUtils::ContainsAmongParents(item, target->Id()));
   const items::SlotItemsContainer* modules = items::GetSlots(*target);
   showLinkMark = modules && (canInteract || hasOperation || hasReverseOperation || modules->AddItemFilterCheck(item) ||
                              items::Utils::HasUninstallBodyPartItemOperation(item, *target));

@@ -145,8 +145,10 @@ Highlighting ItemsContainerController::GetOutlineHighlightingForItem(items::Item
                                                                                      hasReverseOperation, errorInfo);
   const Highlighting highlighting = HighlightingFor(canDrop, destination, hasOperation);
   isInvalidOperation = hasOperation && !canDrop;
-  showLinkMark =
-      highlighting == Highlighting::NotAvailable || highlighting == Highlighting::Action || hasReverseOperation;
+  // A weapon takes the cartridges or the part that the player taps, unless it has no room for them.
+  const bool isTaken = hasReverseOperation && _itemsInteractionManager->CanInteract(destination, &item, hasOperation,
+                                                                                    hasReverseOperation, errorInfo);
+  showLinkMark = highlighting == Highlighting::NotAvailable || highlighting == Highlighting::Action || isTaken;
   return highlighting;
 }
 

@@ -70,6 +70,10 @@ void DraggableItemController::MoveTo(engine::Vec2 screenPosition) const {
     transform.SetLocalPosition({point->x, point->y, transform.LocalPosition().z});
 }
 
+void DraggableItemController::ShowHint(const engine::LocalizedString& message, engine::Vec2 screenPosition) const {
+  if (_refusalHint) _refusalHint->Show(message, screenPosition);
+}
+
 std::function<void(const items::ErrorInfo&)> DraggableItemController::ShowRefusalAt(engine::Vec2 screenPosition) {
   return [hint = _refusalHint, screenPosition](const items::ErrorInfo& errorInfo) {
     const bool hasReason = errorInfo.ErrorCode != items::ErrorCodes::None || !errorInfo.ErrorMessage.IsEmpty();

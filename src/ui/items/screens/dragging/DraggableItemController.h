@@ -45,6 +45,8 @@ class DraggableItemController final : public engine::Component,
   // Shows or hides the copy under the pointer. Hiding it also ends all highlighting.
   void SetVisible(bool value);
   void SetItemViewSize(items::ItemSize size);
+  // Shows a short message beside the pointer.
+  void ShowHint(const engine::LocalizedString& message, engine::Vec2 screenPosition) const;
   // For operations after a drop or tap at this position: the returned function shows there why they were refused.
   std::function<void(const items::ErrorInfo&)> ShowRefusalAt(engine::Vec2 screenPosition);
   // Ends the drag without dropping the item.

@@ -260,10 +260,23 @@ void MultipleItemsSelectionController::SetOperationInProgress(bool inProgress) c
   _cancelButton->SetInteractable(!inProgress);
 }
 
-void MultipleItemsSelectionController::PickResources(std::span<items::Item* const> items,
-                                                     std::span<const items::ItemAsResource> requiredResources,
-                                                     Selection selection, OnConfirmClickDelegate onConfirm,
-                                                     const ItemIds* preselectedItems) {
+void MultipleItemsSelectionController::Open() {
+  const bool isChoice = _selectedItems.size() != _items.size() || !CanConfirm();
+  const bool isOneThing = _items.size() == 1 || std::ranges::all_of(_items, [](const items::ItemPtr& item) {
+                            return item->HasComponent<items::StackableComponent>();
+                          });
+  if (isChoice || !isOneThing) return _uiManager->ShowModalWithFade(*this, {}, true);
+  if (_onConfirmClickAsync)
+    _onConfirmClickAsync(_selectedItems);
+  else if (_onConfirmClick)
+    _onConfirmClick(_selectedItems);
+}
+
+// --- Resources
+
+void MultipleItemsSelectionController::InitializeFromResources(std::span<items::Item* const> items,
+                                                               std::span<const items::ItemAsResource> requiredResources,
+                                                               Selection selection, const ItemIds* preselectedItems) {
   std::vector<items::Item*> compatibleItems;
   items::ItemAsResourceUtils::FindCompatibleItems(items, requiredResources, compatibleItems);
   ItemIds itemsToConsume;
@@ -274,25 +287,27 @@ void MultipleItemsSelectionController::PickResources(std::span<items::Item* cons
 
   Items choice;
   for (items::Item* item : compatibleItems) choice.push_back(item->shared_from_this());
-  const auto hide = [this] { SetVisible(false); };
   const auto isConsumable = [this](const items::Item& item, bool showError) {
     const bool isFilled = item.IsContainer() && !items::GetSlots(item) && item.Container()->ItemsCount() > 0;
     if (isFilled && showError) _uiManager->ShowMessageBox(_selectContainerWithItemsError, {});
     return !isFilled;
   };
-  InitializeFrom(std::move(choice), items::ItemAsResourceUtils::ConvertToCountedUniqueIds(requiredResources), selection,
-                 hide, isConsumable);
+  InitializeFrom(
+      std::move(choice), items::ItemAsResourceUtils::ConvertToCountedUniqueIds(requiredResources), selection,
+      [this] { SetVisible(false); }, isConsumable);
   SetPreselectedItems(itemsToConsume);
-  const bool isEveryStackNeeded = _selectedItems.size() == _items.size() && CanConfirm() &&
-                                  std::ranges::all_of(_items, [](const items::ItemPtr& item) {
-                                    return item->HasComponent<items::StackableComponent>();
-                                  });
-  if (onConfirm && isEveryStackNeeded) return onConfirm(_selectedItems);
-  SetOnConfirmClick([hide, onConfirm = std::move(onConfirm)](const ItemIds& selectedItems) {
-    hide();
-    if (onConfirm) onConfirm(selectedItems);
+}
+
+void MultipleItemsSelectionController::PickResources(std::span<items::Item* const> items,
+                                                     std::span<const items::ItemAsResource> requiredResources,
+                                                     Selection selection, OnConfirmClickDelegate onConfirm,
+                                                     const ItemIds* preselectedItems) {
+  InitializeFromResources(items, requiredResources, selection, preselectedItems);
+  SetOnConfirmClick([this, onConfirm = std::move(onConfirm)](const ItemIds& selectedItems) {
+    SetVisible(false);
+    onConfirm(selectedItems);
   });
-  _uiManager->ShowModalWithFade(*this);
+  Open();
 }
 
 }  // namespace ui

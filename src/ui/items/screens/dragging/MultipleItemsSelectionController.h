@@ -58,8 +58,15 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   void SetAsyncOnConfirmClick(OnAsyncConfirmClickDelegate onConfirmClick);
   void SetOperationInProgress(bool inProgress) const;
 
-  // Shows the window for resources, and hides it afterwards. Without a preselection, selects the first items that cover
-  // the resources. With `onConfirm`, confirms at once if only stacks are on offer, and all of them are needed.
+  // Shows the window. If a single item or only stacks are on offer, and all of that is preselected, there is nothing to
+  // choose: confirms it at once instead.
+  void Open();
+
+  // Offers the items that are resources. Without a preselection, selects the first items that cover the resources.
+  void InitializeFromResources(std::span<items::Item* const> items,
+                               std::span<const items::ItemAsResource> requiredResources, Selection selection,
+                               const ItemIds* preselectedItems = nullptr);
+  // Opens the window for resources, and hides it when the player has confirmed.
   void PickResources(std::span<items::Item* const> items, std::span<const items::ItemAsResource> requiredResources,
                      Selection selection, OnConfirmClickDelegate onConfirm, const ItemIds* preselectedItems = nullptr);
 

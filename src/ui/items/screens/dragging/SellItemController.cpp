@@ -109,7 +109,7 @@ void SellItemController::ProcessReceivedItem(items::Item& item) {
   const int32_t quantity = items::ItemUtils::GetQuantity(item);
   if (quantity < 2) return Confirm(item.shared_from_this(), 1);
   _messageBoxController->InitializeFrom(
-      item, quantity, _wallet->GetCurrenciesAsString(),
+      ItemMessageBoxController::Purpose::Sell, item, quantity, _wallet->GetCurrenciesAsString(),
       [self = engine::Ref(this), item = item.shared_from_this()](int32_t chosenQuantity) {
         if (self) self->Confirm(item, chosenQuantity);
       });

@@ -230,10 +230,12 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
     const bool canInspect = _itemsOperationProcessor->CanExecute(*MakeInspection(item));
     _inspectButton->SetStyle(canInspect ? UiStyle::Green : UiStyle::Red);
   }
-  engine::RectTransform& buttons = *_buttonsRoot;
-  buttons.Object().SetActive(true);
+  _buttonsRoot->Object().SetActive(true);
+  ChooseButtonsSide();
+}
 
-  // The buttons go where they hide the fewest items and texts, but stay on the screen.
+// The buttons go where they hide the fewest items and texts, but stay on the screen.
+void ItemActionListController::ChooseButtonsSide() {
   const engine::Canvas* canvas = engine::RootCanvas(_targetButtonRectTransform->Object());
   if (!canvas) return;
   const engine::SceneObject& cell = _targetButtonRectTransform->Object();
@@ -245,13 +247,12 @@ void ItemActionListController::ShowExpandButton(const items::Item& item) {
   for (const ItemView* other : canvas->Object().FindAllBelow<ItemView>(engine::Search::Active))
     if (&other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
   for (const engine::Label* label : canvas->Object().FindAllBelow<engine::Label>(engine::Search::Active))
-    if (!label->Text().empty() && !label->Object().IsBelow(own) && !label->Object().IsBelow(buttons.Object()))
+    if (!label->Text().empty() && !label->Object().IsBelow(own) && !label->Object().IsBelow(_buttonsRoot->Object()))
       needed.push_back(AreaOf(*label));
-  const engine::Rect screen = AreaOf(*engine::RectTransform::Of(canvas->Object()));
   const auto countHidden = [&](size_t side) {
     PlaceButtons(side);
-    const engine::Rect area = AreaOf(buttons);
-    if (!screen.Contains(area.Min()) || !screen.Contains(area.Max())) return std::numeric_limits<ptrdiff_t>::max();
+    if (!AreButtonsOnScreen()) return std::numeric_limits<ptrdiff_t>::max();
+    const engine::Rect area = AreaOf(*_buttonsRoot);
     return std::ranges::count_if(needed, [&area](const engine::Rect& other) { return area.Overlaps(other); });
   };
   const std::array<size_t, kSides.size()> sides = {_alignToLeft ? 0u : 1u, _alignToLeft ? 1u : 0u, 2, 3, 4, 5};
@@ -263,14 +264,26 @@ void ItemActionListController::HideExpandButton() {
   _buttonsRoot->Object().SetActive(false);
 }
 
-// Keeps the buttons beside their cell, which may scroll.
+// Keeps the buttons beside their cell, which may scroll, or get another place when the screen's size changes.
 void ItemActionListController::OnLateUpdate() {
-  if (_targetButtonRectTransform && _buttonsRoot->Object().IsActiveSelf()) PlaceButtons(_buttonsSide);
+  if (!_targetButtonRectTransform || !_buttonsRoot->Object().IsActiveSelf()) return;
+  PlaceButtons(_buttonsSide);
+  if (!AreButtonsOnScreen()) ChooseButtonsSide();
+}
+
+void ItemActionListController::OnRectChanged() {
+  for (const ItemInformationController* panel : {_mainPanel, _alternativePanel})
+    if (panel) panel->Place();
 }
 
 void ItemActionListController::PlaceButtons(size_t side) const {
   _buttonsRoot->SetPivot(kSides[side].Pivot);
   _buttonsRoot->SetPosition(_targetButtonRectTransform->WorldCorners()[kSides[side].CellCorner]);
+}
+
+bool ItemActionListController::AreButtonsOnScreen() const {
+  const engine::Rect screen = AreaOf(*this), area = AreaOf(*_buttonsRoot);
+  return screen.Contains(area.Min()) && screen.Contains(area.Max());
 }
 
 // --- Searching containers

@@ -64,6 +64,7 @@ class ItemActionListController final : public GenericController<BaseView>,
   void OnCreate() override;
   void OnStart() override;
   void OnLateUpdate() override;
+  void OnRectChanged() override;
 
   bool ShowDescriptionFirst(const items::Item& item) const override;
   bool IsNeedShowContainerView(const ItemInformationController& panel, const items::Item& item) const override;
@@ -81,7 +82,9 @@ class ItemActionListController final : public GenericController<BaseView>,
  private:
   void ShowExpandButton(const items::Item& item);
   void Expand();
+  void ChooseButtonsSide();
   void PlaceButtons(size_t side) const;
+  bool AreButtonsOnScreen() const;
   void HideIfNothingIsShown();
 
   // Searches a container, and calls back when its panel can be shown: in a raid at once, to show the progress.

@@ -308,8 +308,8 @@ engine::Vec2 ItemInformationController::PlaceBeside(const engine::RectTransform&
   return {place.x + (isLeft ? -half : half), place.y + _offsetPosition + target.Size().y / 2};
 }
 
-// Moves the panel to its position, or as near to it as the screen allows.
 void ItemInformationController::Place() const {
+  if (!_item) return;
   engine::RectTransform& rect = *engine::RectTransform::Of(Object());
   const engine::Vec2 area = rect.ParentRect()->Size(), size = rect.Size();
   const float minX = (size.x - area.x) / 2 + _spacingLeft, minY = size.y - area.y / 2 + _spacingBottom;

@@ -71,6 +71,8 @@ class ItemInformationController final : public GenericController<BaseView>,
   // Goes one step back, also from a description.
   void OnBackClick();
 
+  // Moves the panel to its position, or as near to it as the screen allows. Call it when the screen's size has changed.
+  void Place() const;
   // The side of the cell on which the panel appears if there is enough room.
   void SetPreferableAlignmentRight(bool right) { _preferLeftAlignment = !right; }
 
@@ -81,9 +83,7 @@ class ItemInformationController final : public GenericController<BaseView>,
   void DisableOutlineHighlighters() override {}
 
   void OnCreate() override;
-  void OnRectChanged() override {
-    if (_item) Place();
-  }
+  void OnRectChanged() override { Place(); }
   void OnDestroy() override { Shutdown(); }
 
  protected:
@@ -106,7 +106,6 @@ class ItemInformationController final : public GenericController<BaseView>,
   void SetDescriptionState(bool descriptionState);
   void OnItemChanged(const core::UniqueId& itemId);
 
-  void Place() const;
   engine::Vec2 PlaceBeside(const engine::RectTransform& target, bool isEquipped) const;
   engine::Vec2 MiddleOf(const engine::RectTransform& rect) const;
   float MaxX() const;

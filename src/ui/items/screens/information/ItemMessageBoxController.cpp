@@ -29,6 +29,9 @@ void ItemMessageBoxController::Describe(engine::TypeBuilder<ItemMessageBoxContro
   t.Field("_priceLabel", &ItemMessageBoxController::_priceLabel);
   t.Field("_balanceLabel", &ItemMessageBoxController::_balanceLabel);
   t.Field("_slider", &ItemMessageBoxController::_slider);
+  t.Field("_buyText", &ItemMessageBoxController::_buyText);
+  t.Field("_sellText", &ItemMessageBoxController::_sellText);
+  t.Field("_addToCartText", &ItemMessageBoxController::_addToCartText);
 }
 
 void ItemMessageBoxController::InjectFrom(engine::Scope& scope) {
@@ -45,7 +48,7 @@ void ItemMessageBoxController::OnCreate() {
   _cancelButton->OnClick().Add(this, [this] { Cancel(); });
 }
 
-void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
+void ItemMessageBoxController::InitializeFrom(Purpose purpose, items::Item& item, int32_t quantity, std::string balance,
                                               std::function<void(int32_t quantity)> confirmCallback,
                                               std::function<void()> cancelCallback) {
   _item = item.shared_from_this();
@@ -56,6 +59,7 @@ void ItemMessageBoxController::InitializeFrom(items::Item& item, int32_t quantit
   if (item.HasComponent<items::StackableComponent>()) itemView.SetQuantityVisible(false);
   _photoStudioManager->SetItemIcon(&item, itemView, true);
   _balanceLabel->SetText(std::move(balance));
+  _confirmButton->SetName(purpose == Purpose::Buy ? _buyText : purpose == Purpose::Sell ? _sellText : _addToCartText);
 
   engine::Slider& slider = *_slider;
   slider.SetMin(1);

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/locale/LocalizedString.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/model/Item.h"
 #include "ui/framework/data/BaseView.h"
@@ -25,12 +26,13 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
  public:
   ENGINE_TYPE(ItemMessageBoxController)
 
-  static constexpr int32_t kMaxQuantity = 200;  // the greatest number that the player can choose
+  static constexpr int32_t kMaxQuantity = 200;            // the greatest number that the player can choose
+  enum class Purpose : uint8_t { Buy, Sell, AddToCart };  // what confirming does: the button says so
 
   void InjectFrom(engine::Scope& scope) override;
   // The caller shows the box; it hides once the player has answered. A negative quantity is unlimited. `balance` is the
   // text with the available money. The cancel callback may be empty.
-  void InitializeFrom(items::Item& item, int32_t quantity, std::string balance,
+  void InitializeFrom(Purpose purpose, items::Item& item, int32_t quantity, std::string balance,
                       std::function<void(int32_t quantity)> confirmCallback, std::function<void()> cancelCallback = {});
 
   void OnCreate() override;
@@ -51,6 +53,9 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   engine::Ref<engine::Label> _priceLabel;
   engine::Ref<engine::Label> _balanceLabel;
   engine::Ref<engine::Slider> _slider;
+  engine::LocalizedString _buyText;
+  engine::LocalizedString _sellText;
+  engine::LocalizedString _addToCartText;
 
   items::ItemPtr _item;
   std::function<void(int32_t)> _confirmCallback;

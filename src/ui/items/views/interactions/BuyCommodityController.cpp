@@ -54,7 +54,7 @@ void BuyCommodityController::InitializeFrom(const items::ItemPtr& item, ResultCa
   if (!commodity) return Refuse(ErrorCodes::NotCompatibleItems);
   if (commodity->Count == 1) return Confirm(item, 1);
   _itemMessageBoxController.InitializeFrom(
-      *item, commodity->Count, _wallet.GetCurrenciesAsString(),
+      ItemMessageBoxController::Purpose::Buy, *item, commodity->Count, _wallet.GetCurrenciesAsString(),
       [weak = weak_from_this(), item](int32_t count) {
         if (const auto self = weak.lock()) self->Confirm(item, count);
       },
