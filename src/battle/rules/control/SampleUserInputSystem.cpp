@@ -194,8 +194,7 @@ void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputR
   const auto* playerId = world.Get<net::PlayerId>(character);
   const BattleSession* session = playerId ? BattleSessionAccessPoint::Find(world) : nullptr;
   const auto* state = world.Get<CharacterState>(character);
-  const bool hasFreeHands =
-      state && state->Action == CharacterBase::Action::None && state->ActiveEquipmentId.IsEmpty();
+  const bool hasFreeHands = state && state->Action == CharacterBase::Action::None && state->ActiveEquipmentId.IsEmpty();
   _autoReloadAndSwap->ProcessInput(
       time.Tick, readback,
       {.WeaponId = usable ? usable->ItemId : core::UniqueId(),
