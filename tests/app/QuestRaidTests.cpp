@@ -161,7 +161,8 @@ TEST_F(QuestRaidTest, RefineryQuestsCanBeCompleted) {
   Bring({-19, 8.1f, 6});
   Pass(1);
   for (int i = 0; i < 2; ++i) Kill(rifle, 20);
-  const int bots = CountBots();
+  const engine::EntityQuery bots = World().NewQuery().All<battle::CharacterBotOwner>();
+  const std::vector<Entity> others = bots.ToList();
   Use(201, {-14.2f, 0, 10});
   Pass(4);
   Use(202, {-14.4f, 0, -8});
@@ -172,8 +173,15 @@ TEST_F(QuestRaidTest, RefineryQuestsCanBeCompleted) {
     });
   };
   EXPECT_FALSE(isFlareShut());
-  Use(203, {2, 0, 11.4f});
-  EXPECT_TRUE(StepUntil([&] { return CountBots() > bots && isFlareShut(); })) << log.Text();
+  const Vec3 valve{2, 0, 11.4f};
+  Use(203, valve);
+  EXPECT_TRUE(StepUntil(isFlareShut)) << log.Text();
+  EXPECT_TRUE(StepUntil([&] {
+    return std::ranges::any_of(bots.ToList(), [&](Entity bot) {
+      return !std::ranges::count(others, bot) && Distance(PoseOf(World(), bot).position, valve) < 5;
+    });
+  })) << "robbers come to the flare\n"
+      << log.Text();
   Use(200, {-28.3f, 0, -15});
   Pass(4);
   SearchCrates(*UniqueId::Parse("10070000-0000-4000-8000-000000000117"));

@@ -168,7 +168,8 @@ void DamageOverlayController::DisableForTutorial() {
 void DamageOverlayController::OnUpdate() {
   if (_isTutorial || !_hudDataProvider) return;
   const uint32_t tick = _hudDataProvider->GetLastDamageTick();
-  if (_lastDamageTick >= tick) return;
+  // Hits by other players arrive late: their tick may lie before that of the last damage.
+  if (tick == 0 || tick == _lastDamageTick) return;
   _lastDamageTick = tick;
   if (_hudDataProvider->GetLastDamageDirection() == Vec3()) {
     _internalDamageController->StartAlert();

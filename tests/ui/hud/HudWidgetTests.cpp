@@ -80,6 +80,24 @@ TEST_F(HudWidgetTest, ArrowsTurnWithTheView) {
   arrows.Shutdown();
 }
 
+TEST_F(HudWidgetTest, EachHitHasItsArrowHoweverLateItArrives) {
+  const battle::CameraManager cameras;
+  TestHudData character;
+  character.lastDamageDirection = Vec3::Forward();
+  auto& overlay = Show<DamageOverlayController>("UI/Hud/DamageOverlay");
+  overlay.InitializeFrom(character, cameras);
+  const auto arrowsAfter = [&](uint32_t tick) {
+    character.lastDamageTick = tick;
+    app.Step(0.01);
+    app.Step(0.01);
+    return overlay.Object().FindAllBelow<DamageDirectionView>(engine::Search::Active).size();
+  };
+  EXPECT_EQ(arrowsAfter(0), 0u) << "not hit yet";
+  EXPECT_EQ(arrowsAfter(100), 1u);
+  EXPECT_EQ(arrowsAfter(91), 2u);
+  overlay.Shutdown();
+}
+
 TEST_F(HudWidgetTest, TheBarOfBreathFallsAndFlashesWhenThereIsTooLittle) {
   auto& breath = Show<HudStaminaController>("UI/Hud/Stamina");
   const auto width = [&] { return breath.Object().FindChild("Fill")->GetTransform().LocalScale().x; };

@@ -12,6 +12,8 @@ struct TestHudData final : battle::IHudDataProvider {
   bool hasSpareAmmo = true;
   std::optional<battle::InteractionInfo> work;
   std::optional<battle::CharacterBase::Action> action;
+  uint32_t lastDamageTick = 0;
+  engine::Vec3 lastDamageDirection;
 
   core::UniqueId GetActiveEquipmentId() const override { return activeEquipmentId; }
   core::UniqueId GetActiveThrowableId() const override { return activeThrowableId; }
@@ -49,8 +51,8 @@ struct TestHudData final : battle::IHudDataProvider {
   items::WeaponFireMode GetFireMode() const override { return {}; }
   float GetConeOfFire() const override { return 0; }
   battle::WeaponGlowData GetWeaponGlowData() const override { return {}; }
-  uint32_t GetLastDamageTick() const override { return 0; }
-  engine::Vec3 GetLastDamageDirection() const override { return {}; }
+  uint32_t GetLastDamageTick() const override { return lastDamageTick; }
+  engine::Vec3 GetLastDamageDirection() const override { return lastDamageDirection; }
   engine::Vec3 GetLastDamageSourcePosition() const override { return {}; }
   void GetRegisteredHits(std::vector<battle::HudRegisteredHitEvent>&) override {}
   void GetRegisteredKills(std::vector<battle::IsDeadEvent>&) override {}
