@@ -19,6 +19,7 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/RectTransform.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/containers/SlotItemsContainer.h"
@@ -152,7 +153,8 @@ void ImageCreationTask::OnModelLoaded(engine::InstanceResult result) {
   _itemInstance = instance;
   auto* visual = instance->Find<ItemVisualController>();
   _itemVisual = visual;
-  if (const items::SlotItemsContainer* slots = items::GetSlots(*_item); visual && slots)
+  const bool hasParts = !_item->HasComponent<items::FleaMarketCategory>();  // a category contains its goods
+  if (const items::SlotItemsContainer* slots = items::GetSlots(*_item); visual && slots && hasParts)
     visual->UpdateFrom(*slots, true, _recursive);
   if (!visual || visual->AssetsLoaded()) {
     FinishRender();
