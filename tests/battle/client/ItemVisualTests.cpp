@@ -13,7 +13,6 @@
 #include "engine/ui/Canvas.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
-#include "items/components/EconomicComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/model/BaseComponent.h"
 
@@ -157,18 +156,6 @@ TEST_F(IconTest, EqualItemsShareAnIcon) {
   Pass();
   EXPECT_EQ(missing.Received, 1);
   EXPECT_FALSE(missing.Icon || missing.IsBusy);
-}
-
-TEST_F(IconTest, MarketCategoriesDontWearTheirGoods) {
-  const ItemPtr category = MakeItem("Sight", {1, 1}, 1), goods = MakeItem("Nowhere");
-  category->AddComponent(std::make_unique<items::FleaMarketCategory>(items::FleaMarketCategoryData()));
-  category->Container()->AddItem(*goods);
-  const engine::LogCapture log;
-  View view;
-  studio.SetItemIcon(category.get(), view, true);
-  Pass();
-  EXPECT_TRUE(view.Icon);
-  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't load visual"), 0) << log.Text();
 }
 
 TEST_F(IconTest, StuckIconsDontBlockNewOnes) {

@@ -19,7 +19,6 @@
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/RectTransform.h"
-#include "items/components/EconomicComponents.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/containers/SlotItemsContainer.h"
@@ -153,8 +152,7 @@ void ImageCreationTask::OnModelLoaded(engine::InstanceResult result) {
   _itemInstance = instance;
   auto* visual = instance->Find<ItemVisualController>();
   _itemVisual = visual;
-  const bool hasParts = !_item->HasComponent<items::FleaMarketCategory>();  // a category contains its goods
-  if (const items::SlotItemsContainer* slots = items::GetSlots(*_item); visual && slots && hasParts)
+  if (const items::SlotItemsContainer* slots = items::GetSlots(*_item); visual && slots)
     visual->UpdateFrom(*slots, true, _recursive);
   if (!visual || visual->AssetsLoaded()) {
     FinishRender();
