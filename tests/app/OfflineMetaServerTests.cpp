@@ -98,6 +98,14 @@ TEST_F(OfflineMetaServerTest, ClientsReadTheSaveOfALocalBattleServer) {
   WaitUntil([&] { return Saved() != before; });
   Wait(20);
   const std::string after = Saved();
+
+  // The player is home and has saved something there when the raid ends for the others, too.
+  ASSERT_TRUE(engine::ReplaceFile("offline.save", before));
+  meta::SessionFinishedApi::Request over;
+  over.SessionEquipmentDto = {accountId, kRaid, {}};
+  Report(over);
+  Wait(20);
+  EXPECT_EQ(Saved(), before);
   EndWith(before);
 
   Start(settings, "--client");

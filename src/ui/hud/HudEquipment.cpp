@@ -19,6 +19,7 @@
 #include "items/model/BaseComponent.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/Item.h"
+#include "items/model/ItemUtils.h"
 #include "ui/hud/InGameHudView.h"
 #include "ui/items/views/interactions/AngleGrinderUtils.h"
 #include "ui/items/views/item/ItemView.h"
@@ -195,7 +196,7 @@ void HudWeaponStrip::UpdateActiveThrowableAmount() const {
   if (throwable) {
     for (const items::Item& item : vest->GetItems(false)) {
       if (item.TemplateId() == throwable->TemplateId()) {
-        ++count;
+        count += items::ItemUtils::GetQuantity(item);
       } else if (item.HasComponent<items::ThrowableComponent>()) {
         hasOtherKinds = true;
       }

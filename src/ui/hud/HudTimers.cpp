@@ -27,6 +27,7 @@ void SessionTimerView::Describe(engine::TypeBuilder<SessionTimerView>& t) {
   t.Field("_blinkAnimationSwitcher", &SessionTimerView::_blinkAnimationSwitcher);
   t.Field("_highlightingView", &SessionTimerView::_highlightingView);
   t.Field("_glowView", &SessionTimerView::_glowView);
+  t.Field("_timeIsUpView", &SessionTimerView::_timeIsUpView);
   t.Field("_glowOnFirstShowEnabled", &SessionTimerView::_glowOnFirstShowEnabled);
 }
 
@@ -41,6 +42,7 @@ void SessionTimerView::UpdateView(double time) const {
   _blinkAnimationSwitcher->SetState(isNormal);
   _highlightingView->SetHighlighting(isNormal ? HighlightingView::Highlighting::Normal
                                               : HighlightingView::Highlighting::NotAvailable);
+  if (BaseView* view = _timeIsUpView.Get()) view->SetVisible(time == 0);
 }
 
 void SessionTimerView::SetVisible(bool value) {

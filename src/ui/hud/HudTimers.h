@@ -38,6 +38,7 @@ class SessionTimerView final : public BaseView {
   engine::Ref<AbstractSwitcher> _blinkAnimationSwitcher;
   engine::Ref<HighlightingView> _highlightingView;
   engine::Ref<BaseView> _glowView;
+  engine::Ref<BaseView> _timeIsUpView;
   bool _glowOnFirstShowEnabled = false;  // the clock glows when it comes back
   bool _wasHiddenForGlow = false;
 };

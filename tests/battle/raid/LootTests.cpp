@@ -56,7 +56,7 @@ TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
   for (const char* number : {"11", "12", "13", "14"}) AddPoint(number, {50, 0, 0});
   Player& player = Join();
   const std::vector<Entity> loot = Loot();
-  ASSERT_EQ(loot.size(), 4u) << "three crates, and what lies in the workshop\n" << log.Text();
+  ASSERT_EQ(loot.size(), 5u) << "four crates, and what lies in the workshop\n" << log.Text();
   Entity single;
   int filledCrates = 0;
   for (const Entity entity : loot) {
@@ -69,7 +69,7 @@ TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
     else
       filledCrates += item.Container()->ItemsCount() > 0;
   }
-  EXPECT_GT(filledCrates, 0);
+  EXPECT_EQ(filledCrates, 4);
 
   // The client says where it wants to have it.
   ASSERT_TRUE(single);

@@ -447,4 +447,38 @@ TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {
   EXPECT_EQ(held(), there.GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id()) << log.Text();
 }
 
+TEST_F(OwnAimTest, QuickKeysChangeTheWeaponAsTheLastOneSays) {
+  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  const auto press = [&](const std::string& keys) {
+    for (const char key : keys) {
+      const std::string path = std::string("<Keyboard>/") + key;
+      devices.Find(path)->Send(1.0f);
+      Play(60, 0.1);
+      devices.Find(path)->Send(0.0f);
+      Play(60, 0.1);
+    }
+    Play(60, 3);
+    return equipment.GetSlotType(
+        equipment.GetSlotIndexForItem(World().Get<CharacterState>(CharacterOf(player))->ActiveEquipmentId));
+  };
+  EXPECT_EQ(press("11"), items::EquipmentSlotType::Handgun);
+  EXPECT_EQ(press("21"), items::EquipmentSlotType::Handgun);
+  EXPECT_EQ(press("212"), items::EquipmentSlotType::PrimaryWeapon);
+}
+
+TEST_F(OwnAimTest, TheTriggerTakesAWeaponIntoFreeHands) {
+  const auto held = [&] { return World().Get<CharacterState>(CharacterOf(player))->ActiveEquipmentId; };
+  const auto press = [&](const char* button) {
+    devices.Find(button)->Send(1.0f);
+    Play(60, 0.1);
+    devices.Find(button)->Send(0.0f);
+    Play(60, 2);
+  };
+  const core::UniqueId rifle = held();
+  press("<Keyboard>/2");
+  EXPECT_TRUE(held().IsEmpty());
+  press("<Mouse>/leftButton");
+  EXPECT_EQ(held(), rifle);
+}
+
 }  // namespace battle

@@ -59,8 +59,8 @@ struct HudEquipmentTest : ItemsUiTest {
   void Load(items::Item& item, int32_t count) {
     EXPECT_TRUE(item.GetComponent<items::MagazineComponent>()->Load(MakeCartridges(count)));
   }
-  items::Item& MakeGrenade() {
-    items::Item& grenade = Make(meta::Rubbish);
+  items::Item& MakeGrenades(int32_t count) {
+    items::Item& grenade = MakeCartridges(count);
     grenade.AddComponent(std::make_unique<items::ThrowableComponent>());
     return grenade;
   }
@@ -129,7 +129,7 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
 }
 
 TEST_F(HudEquipmentTest, AGrenadeThatIsTakenUpAgainIsBackInItsSlot) {
-  const std::array grenades = {&MakeGrenade(), &MakeGrenade()};
+  const std::array grenades = {&MakeGrenades(2), &MakeGrenades(1)};
   for (items::Item* grenade : grenades) vest.Container()->AddItem(*grenade);
   character.activeThrowableId = grenades[0]->Id();
   HudWeaponStrip strip({.View = view, .PhotoStudio = photoStudio, .DataProvider = character, .Equipment = equipment});
@@ -138,13 +138,13 @@ TEST_F(HudEquipmentTest, AGrenadeThatIsTakenUpAgainIsBackInItsSlot) {
     strip.UpdateThrowableSlot();
     return slot.IsVisible() ? CountOn(slot.ItemView()) : "nothing";
   };
-  EXPECT_EQ(shown(), "2");
+  EXPECT_EQ(shown(), "3");
   vest.Container()->RemoveItem(*grenades[0]);
   character.activeThrowableId = {};
   EXPECT_EQ(shown(), "nothing");
   vest.Container()->AddItem(*grenades[0]);
   character.activeThrowableId = grenades[0]->Id();
-  EXPECT_EQ(shown(), "2");
+  EXPECT_EQ(shown(), "3");
 }
 
 }  // namespace ui

@@ -92,4 +92,14 @@ TEST_F(RaidTimerTest, TheClockBlinksInTheLastQuarter) {
   EXPECT_EQ(clock->Object().FindChild("Time")->FindBelow<engine::Label>()->Text(), "02:30");
 }
 
+TEST_F(RaidTimerTest, TellsThatTheRaidGoesOnForAMomentWhenTheTimeIsUp) {
+  const auto isToldToLeave = [&](float timeLeft) {
+    SetTimeLeft(timeLeft);
+    return clock->Object().FindChild("TimeIsUp")->IsActiveSelf();
+  };
+  clock->StartCountdown();
+  EXPECT_FALSE(isToldToLeave(2));
+  EXPECT_TRUE(isToldToLeave(0));
+}
+
 }  // namespace ui

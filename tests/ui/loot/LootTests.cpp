@@ -28,7 +28,8 @@ TEST_F(LootTest, AGroupIsBroughtIntoTheStashAtOnce) {
   EXPECT_EQ(board.Parent(), account.StashItem.get());
   EXPECT_EQ(metaSide.Items.Find(rubbish.Id())->Parent(), metaSide.StashItem.get());
   EXPECT_EQ(CountWaiting(screen), 0);
-  Press(screen, "Done");
+  app.Key("<Keyboard>/escape", true);
+  Pass();
   EXPECT_EQ(closed, 1) << "nothing waits any more";
 }
 

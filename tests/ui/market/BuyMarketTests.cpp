@@ -7,6 +7,7 @@
 #include "meta/mailbox/MailboxEvents.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/items/screens/information/ItemViewDataMappers.h"
 #include "ui/market/BuyMarketController.h"
 #include "ui/market/MarketCategories.h"
 #include "ui/market/MarketController.h"
@@ -123,6 +124,25 @@ TEST_F(BuyMarketTest, CategoriesLeadToThePagesOfAnItem) {
   EXPECT_TRUE(buying->Back());
   Pass();
   EXPECT_FALSE(buying->Back());
+}
+
+TEST_F(BuyMarketTest, CategoriesKeepTheirPictureOnceTheyAreFilled) {
+  struct : battle::IPhotoStudio {
+    void SetItemIcon(const items::Item* item, battle::IIconListener&, bool recursive) override {
+      Picture = item->GetConfigurationHash(recursive);
+    }
+    void CancelRequestForItemView(battle::IIconListener&) override {}
+    int32_t Picture = 0;
+  } studio;
+  ItemInfoController icons(studio, {});
+  ItemViewData view;
+  const items::ItemPtr category = Data().Items.GetAll().front().Data;
+  icons.InitializeFrom(category, view);
+  const int32_t picture = studio.Picture;
+  Tap(meta::MarketSupplies);
+  ASSERT_GT(category->Container()->ItemsCount(), 0);
+  icons.InitializeFrom(category, view);
+  EXPECT_EQ(studio.Picture, picture);
 }
 
 TEST_F(BuyMarketTest, PurchaseOpensItsLetter) {

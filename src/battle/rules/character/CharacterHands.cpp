@@ -68,6 +68,18 @@ void CharacterHands::Change(engine::World& world, Entity character, items::Equip
     Remove(world, character, item->Id() == activeId ? UniqueId() : item->Id(), tick);
 }
 
+void CharacterHands::ChangeInstead(engine::World& world, Entity character, items::EquipmentSlotType slot,
+                                   uint32_t tick) {
+  const items::Equipment* equipment = FindEquipment(world, character);
+  const items::Item* item = equipment ? equipment->GetItemFromSlot(slot) : nullptr;
+  CharacterState& state = *world.Get<CharacterState>(character);
+  if (!item || item->Id() == state.ActiveEquipmentId) return;
+  if (state.ActiveEquipmentId.IsEmpty())
+    state.NextActiveEquipmentId = item->Id();  // the character is still putting the former item away
+  else
+    Remove(world, character, item->Id(), tick);
+}
+
 void CharacterHands::Take(engine::World& world, Entity character, const UniqueId& itemId, uint32_t tick) {
   CharacterState& state = *world.Get<CharacterState>(character);
   const auto duration = itemId.IsEmpty() ? std::nullopt : GetChangeDuration(world, character, itemId);

@@ -20,6 +20,8 @@ namespace battle::CharacterHands {
 
 // Takes the item in the slot into the hands, or puts it away if it is there already. Does nothing for an empty slot.
 void Change(engine::World& world, engine::Entity character, items::EquipmentSlotType slot, uint32_t tick);
+// Takes the item in the slot instead of the one that the character is taking. Does nothing if that is the same one.
+void ChangeInstead(engine::World& world, engine::Entity character, items::EquipmentSlotType slot, uint32_t tick);
 // Takes the item into the hands, which are empty. Without an item they stay empty.
 void Take(engine::World& world, engine::Entity character, const core::UniqueId& itemId, uint32_t tick);
 

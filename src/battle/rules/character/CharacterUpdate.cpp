@@ -96,8 +96,11 @@ void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
   if (world.IsClient() && operation.DeactivationTick != 0) operation.IsActive = time.Tick <= operation.DeactivationTick;
 
   const bool isTimeUp = time.DurationSinceTick(state.ActionStartTick) > state.ActionDuration;
-  const bool isStopped =
-      world.Get<CharacterStateControl>(character)->DesiredAction == CharacterStateControl::Action::FinishInteraction;
+  const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
+  const bool isStopped = control.DesiredAction == CharacterStateControl::Action::FinishInteraction;
+  if (control.DesiredAction == CharacterStateControl::Action::ChangeActiveEquipment && !operation.IsActive &&
+      (state.Action == Action::RemoveEquipment || state.Action == Action::TakeEquipment))
+    return CharacterHands::ChangeInstead(world, character, control.NewActiveSlot, time.Tick);
   switch (state.Action) {
     case Action::None:
       if (ContinuousOperationPhases::TryBegin(world, character)) return;

@@ -93,6 +93,8 @@ void WeaponAutoReloadAndAutoSwapController::ProcessInput(uint32_t tick, const In
                                                          const Carried& carried) {
   if (tick == _lastTick) return;
   _lastTick = tick;
+  if (carried.NeedsWeapon && _constants.WeaponAutoSwapWhenAmmoEndedEnabled)
+    return Press(false, FindNextAvailableWeapon(carried));
   if (!Enabled() || carried.WeaponId.IsEmpty() || readback.AmmoInClip == -1)
     return Press(false, EquipmentSlotType::None);
   if (carried.WeaponId != _lastWeaponId) {

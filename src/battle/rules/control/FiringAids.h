@@ -87,7 +87,8 @@ class AutoShootController {
 };
 
 // Reloads a weapon whose magazine has run dry, or takes the next usable weapon when there is no ammunition for it. A
-// weapon that was already empty when the player took it is left as it is.
+// weapon that was already empty when the player took it is left as it is. A pull of the trigger with free hands also
+// takes a usable weapon.
 class WeaponAutoReloadAndAutoSwapController {
  public:
   explicit WeaponAutoReloadAndAutoSwapController(const items::InputSettingsData& constants) : _constants(constants) {}
@@ -95,6 +96,7 @@ class WeaponAutoReloadAndAutoSwapController {
   struct Carried {
     core::UniqueId WeaponId;  // the weapon in the hands; empty without one
     bool CanBeReloaded = false;
+    bool NeedsWeapon = false;  // the player pulls the trigger with free hands
     const items::Equipment* Equipment = nullptr;
     const items::IItemStatusProvider* ItemStatusProvider = nullptr;
   };

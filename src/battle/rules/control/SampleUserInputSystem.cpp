@@ -193,10 +193,13 @@ void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputR
   const auto* typeInfo = world.Get<WeaponTypeInfo>(weapon);
   const auto* playerId = world.Get<net::PlayerId>(character);
   const BattleSession* session = playerId ? BattleSessionAccessPoint::Find(world) : nullptr;
+  const auto* state = world.Get<CharacterState>(character);
+  const bool hasFreeHands = state && state->Action == CharacterBase::Action::None && state->ActiveEquipmentId.IsEmpty();
   _autoReloadAndSwap->ProcessInput(
       time.Tick, readback,
       {.WeaponId = usable ? usable->ItemId : core::UniqueId(),
        .CanBeReloaded = typeInfo && typeInfo->CanBeReloaded,
+       .NeedsWeapon = hasFreeHands && _rightFireButton->Fire(),
        .Equipment = session ? session->GetPlayerEquipment(playerId->Value) : nullptr,
        .ItemStatusProvider = session ? session->GetItemStatusProvider(playerId->Value) : nullptr});
 }

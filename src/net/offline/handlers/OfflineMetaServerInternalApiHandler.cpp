@@ -23,7 +23,8 @@ void OfflineMetaServerInternalApiHandler::RegisterHandlers(HandlerRegistration& 
       [this](const auto& request, const auto&) { return AccountFinishedSession(request); });
   registration.Add<SessionFinishedApi::Request>([this, &registration](const auto& request, const auto&) {
     const items::SessionEquipmentDto& left = request.SessionEquipmentDto;
-    _metaServer.RequestContextSave(left.AccountId);
+    // The player may be home long since: this doesn't overwrite what a client of another process has saved there.
+    _metaServer.RequestSaveSoon(left.AccountId);
     return registration.AnswerForAccount(left.AccountId, request, [&left](auto& context, const auto&, auto&) {
       if (left.LeftInSessionItems)
         meta::GlobalMapMissionManagerUtils::UpdateInsuranceMissions(left.SessionId, *left.LeftInSessionItems, context,

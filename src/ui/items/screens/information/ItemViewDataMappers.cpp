@@ -23,7 +23,8 @@ void ItemInfoController::InitializeFrom(const items::ItemPtr& item, ItemViewData
   view.CanRotate.OnNext(_options.RotationEnabled);
   view.SetupSize.OnNext(_options.SetupSize);  // lays the tile out by ShowSize and CanRotate
   view.CanInteract.OnNext(_options.InteractionEnabled);
-  _photoStudio.SetItemIcon(item.get(), view, true);
+  // The goods inside a category of the market are no parts of the thing that stands for it.
+  _photoStudio.SetItemIcon(item.get(), view, !item->HasComponent<items::FleaMarketCategory>());
 }
 
 void ItemInfoController::Clear(ItemViewData& view) {
