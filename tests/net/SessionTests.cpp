@@ -50,6 +50,13 @@ TEST_F(SessionTest, NullServerActivatesASession) {
             "SessionServerInformationDto=(IpV4Address=127.0.0.1;UpdPortNumber=7979)");
 }
 
+TEST_F(SessionTest, EachOnlineRaidHasAnIdOfItsOwn) {
+  vars.Get("network.meta_server_api_mode")->SetValue("online");
+  const auto newId = [this] { return SessionSettings::Read(Activate(), SessionServerPlatform::Null, json)->SessionId; };
+  const std::string first = newId();
+  EXPECT_NE(newId(), first);
+}
+
 TEST_F(SessionTest, SettingsWithGapsAreRefused) {
   ISessionServer::Settings good = Activate();
   good.Set(std::string(SessionSettings::BuildIdKey), "12");

@@ -15,7 +15,7 @@ namespace net {
 // The map and the mode of a session.
 struct SessionInfo {
   ENGINE_RECORD(SessionInfo)
-  // The session id of a server that no platform has started.
+  // The session id of a server that no platform has started, while its services are offline.
   static constexpr std::string_view NullSessionId = "fb35dda6-b3d4-4136-9920-cec2c963fef6";
 
   std::string MapName;
