@@ -351,6 +351,21 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
   again.Tick += 1;
   EXPECT_FALSE(hurts(again, shooter)) << "one bullet hurts an arm once";
 
+  const Vec3 besideVictim = Own().Get<engine::Position>(seenVictim)->value + Vec3{0.45f, 1, 0};
+  DamageHitFromClientMessage missed = report(ShootAt(besideVictim, 1));
+  missed.HitPosition.x -= 0.19f;
+  EXPECT_FALSE(hurts(missed, shooter)) << "0.3 m beside the arm";
+
+  const Entity chest =
+      AddHitCollider(World(), victim, engine::Collider::Box({.center = {0, 1, 0}, .size = Size()}, kHitBoxes));
+  World().Add(chest, BodyPartLink{.Id = 3});
+  Run(40);
+  const DamageHitFromClientMessage behindChest = report(ShootAtVictim(1));
+  DamageHitFromClientMessage stopped = behindChest;
+  stopped.HitBodyPartId = 3;
+  engine::Call(Own(), stopped, engine::ToServer());
+  EXPECT_FALSE(hurts(behindChest, shooter)) << "the chest has stopped the bullet";
+
   for (const uint32_t late : {16u, 17u}) {
     const DamageHitFromClientMessage message = report(ShootAtVictim(1));
     const auto nextTick = [this] { return World().Single<net::GlobalGameTime>()->Time.Tick + 1; };

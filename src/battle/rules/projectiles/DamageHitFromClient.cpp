@@ -158,14 +158,18 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
   UpdateProjectilesCache(tick);
   Each(_shooters, [&](Entity shooter) {
     ReportsList& reports = *world.Get<ReportsList>(shooter);
-    for (int i = reports.Count() - 1; i >= 0; --i) {
+    for (int i = 0; i < reports.Count();) {  // in their order: each thing that a bullet pierces weakens it
       const DamageHitFromClientMessage message = reports[i].HitFromClientMessage;
-      if (message.Tick > tick) continue;
+      if (message.Tick > tick) {
+        ++i;
+        continue;
+      }
       const bool isExpired = uint64_t{message.Tick} + Tolerance() < tick;
       const auto projectile = _projectilesCache.find(message.ProjectileId);
       if (!isExpired && projectile == _projectilesCache.end()) {
         kHandleLog.Debug("Damage hit from client projectile not found (DamageHitTick={0};Tick={1})", message.Tick,
                          tick);
+        ++i;
         continue;  // the shot itself may still be on its way
       }
       reports.RemoveAt(i);
@@ -184,9 +188,18 @@ void DamageHitFromClientHandleSystem::UpdateProjectilesCache(uint32_t tick) {
     if (isNew) {
       cached->second.ProjectileState = state;
       cached->second.Gravity = world.Get<ProjectileGravity>(projectile)->Value;
+      cached->second.PowerLeft = state.MaterialPiercingPower;
     }
     cached->second.LastAliveTick = tick;
   });
+}
+
+// Returns the power that a bullet needs to pierce the hit box, or the object itself if only that has a material.
+static float PiercingResistanceOf(const engine::World& world, Entity hitBox, Entity object) {
+  const auto* surface = world.Get<SurfaceMaterial>(hitBox);
+  if (!surface) surface = world.Get<SurfaceMaterial>(object);
+  return surface && surface->PiercingResistance != 0 ? static_cast<float>(surface->PiercingResistance)
+                                                     : std::numeric_limits<float>::max();
 }
 
 void DamageHitFromClientHandleSystem::Handle(Entity shooter, const DamageHitFromClientMessage& message,
@@ -196,10 +209,13 @@ void DamageHitFromClientHandleSystem::Handle(Entity shooter, const DamageHitFrom
   const Victim victim{message.HitPlayerId, message.HitBodyPartId, message.HitBoxType};
   // A bullet hits the same hit box only once.
   if (!target || std::ranges::find(projectile.Victims, victim) != projectile.Victims.end()) return;
-  if (!IsPossible(message, projectile, target))
+  const bool isStopped = !projectile.Victims.empty() && projectile.PowerLeft <= 0;
+  const Entity hitBox = isStopped ? Entity() : FindHitBox(message, projectile, target);
+  if (!hitBox)
     return kHandleLog.Debug("Refused a hit from a client (ProjectileId={ProjectileId};HitPlayerId={HitPlayerId})",
                             message.ProjectileId, message.HitPlayerId);
   projectile.Victims.push_back(victim);
+  projectile.PowerLeft -= PiercingResistanceOf(GetWorld(), hitBox, target);
 
   const ProjectileStaticState& state = projectile.ProjectileState;
   Commands().Add(Commands().Create(),
@@ -229,25 +245,26 @@ static Vec3 PositionAt(const ProjectileStaticState& state, float gravity, float 
                                                                          state.Zeroing, seconds);
 }
 
-bool DamageHitFromClientHandleSystem::IsPossible(const DamageHitFromClientMessage& message,
-                                                 const ProjectileCache& projectile, Entity victim) const {
+Entity DamageHitFromClientHandleSystem::FindHitBox(const DamageHitFromClientMessage& message,
+                                                   const ProjectileCache& projectile, Entity victim) const {
   const engine::World& world = GetWorld();
   const ProjectileStaticState& state = projectile.ProjectileState;
   const float speed = Length(state.Velocity);
-  if (message.ImpactPowerPercentage > 100 || message.Tick < state.StartTick || speed <= 0) return false;
+  if (message.ImpactPowerPercentage > 100 || message.Tick < state.StartTick || speed <= 0) return {};
   const float seconds = engine::Distance(state.StartPoint, message.HitPosition) / speed;
-  if (engine::Distance(PositionAt(state, projectile.Gravity, seconds), message.HitPosition) > kTolerance) return false;
+  const Vec3 onWay = PositionAt(state, projectile.Gravity, seconds);
+  if (engine::Distance(onWay, message.HitPosition) > kTolerance) return {};
 
   const auto* delay = world.Get<engine::CommandDelay>(state.Owner);
   const engine::CollisionWorld& seen = world.Physics().History().At(message.Tick, delay ? delay->ticks : 0);
   std::vector<engine::CollisionHit> near;
-  seen.Distance(message.HitPosition, kTolerance, {.collidesWith = state.CollidesWith}, near);
-  const bool isVictimNear = std::ranges::any_of(near, [&](const engine::CollisionHit& hit) {
+  seen.Distance(onWay, kTolerance, {.collidesWith = state.CollidesWith}, near);
+  const auto hitBox = std::ranges::find_if(near, [&](const engine::CollisionHit& hit) {
     const auto* part = world.Get<BodyPartLink>(hit.entity);
     return part && OwnerOf(world, hit.entity) == victim && part->Id == message.HitBodyPartId &&
            part->HitBoxType == message.HitBoxType;
   });
-  return isVictimNear && IsWayFree(projectile, seen, seconds);
+  return hitBox != near.end() && IsWayFree(projectile, seen, seconds) ? hitBox->entity : Entity();
 }
 
 bool DamageHitFromClientHandleSystem::IsWayFree(const ProjectileCache& projectile,
@@ -255,7 +272,7 @@ bool DamageHitFromClientHandleSystem::IsWayFree(const ProjectileCache& projectil
   constexpr float kStep = 0.05f;  // seconds: bullets fly nearly straight for that long
   const engine::World& world = GetWorld();
   const ProjectileStaticState& state = projectile.ProjectileState;
-  float power = state.MaterialPiercingPower;
+  float power = projectile.PowerLeft;
   std::vector<HitColliderQuery::HitResult> results;
   for (float from = 0; from < seconds; from += kStep) {
     HitColliderQuery::QueryAll(world, collisionWorld, state.Owner, PositionAt(state, projectile.Gravity, from),
@@ -263,10 +280,7 @@ bool DamageHitFromClientHandleSystem::IsWayFree(const ProjectileCache& projectil
                                {.collidesWith = state.CollidesWith}, results);
     for (const HitColliderQuery::HitResult& result : results) {
       if (world.Has<net::PlayerId>(result.Entity)) continue;  // the shooter saw the players at other places
-      const auto* surface = world.Get<SurfaceMaterial>(result.HitColliderEntity);
-      if (!surface) surface = world.Get<SurfaceMaterial>(result.Entity);
-      power -= surface && surface->PiercingResistance != 0 ? static_cast<float>(surface->PiercingResistance)
-                                                           : std::numeric_limits<float>::max();
+      power -= PiercingResistanceOf(world, result.HitColliderEntity, result.Entity);
       if (power <= 0) return false;
     }
   }

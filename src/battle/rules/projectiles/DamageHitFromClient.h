@@ -83,15 +83,16 @@ class DamageHitFromClientHandleSystem final
     float Gravity = 0;
     uint32_t LastAliveTick = 0;
     std::vector<Victim> Victims;
+    float PowerLeft = 0;  // to pierce more, after the victims
   };
 
   void OnCreate() override;
   void OnUpdate() override;
   void UpdateProjectilesCache(uint32_t tick);
   void Handle(engine::Entity shooter, const DamageHitFromClientMessage& message, ProjectileCache& projectile);
-  // Whether the bullet could be there then, and the victim, too, as the shooter saw it.
-  bool IsPossible(const DamageHitFromClientMessage& message, const ProjectileCache& projectile,
-                  engine::Entity victim) const;
+  // Returns the reported hit box where the shooter saw it, or null if the bullet can't have hit it then.
+  engine::Entity FindHitBox(const DamageHitFromClientMessage& message, const ProjectileCache& projectile,
+                            engine::Entity victim) const;
   // Whether the map lets the bullet fly that long.
   bool IsWayFree(const ProjectileCache& projectile, const engine::CollisionWorld& collisionWorld, float seconds) const;
 
