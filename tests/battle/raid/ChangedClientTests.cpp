@@ -1,8 +1,10 @@
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battletest/RunningRaid.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/entity/Transforms.h"
+#include "engine/replication/Connection.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/LockComponent.h"
 #include "items/components/MagazineComponent.h"
@@ -196,6 +198,24 @@ TEST_F(ChangedClientTest, ForbiddenRequestsAreRefused) {
     EXPECT_FALSE(Does(request())) << attack;
     EXPECT_TRUE(Does(fairRequest())) << "instead of: " << attack << "\n" << log.Text();
   }
+}
+
+TEST_F(ChangedClientTest, WorkEndsThoughTheClientOnlyFreesItsHands) {
+  const ItemPtr cartridges = PutInto(Bag(player), "003", 25), magazine = PutInto(Bag(player), "004");
+  magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
+  const auto loaded = [&] { return magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(); };
+  player.client.GetWorld().Add(player.client.Connection(),
+                               engine::CommandTarget{player.client.CopyOf(CharacterOf(player))});
+  player.client.Command(UserCommands());
+  ASSERT_TRUE(Does(std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges->Id(), magazine->Id())));
+  UserCommands stop;
+  stop.Buttons.SetAll(Buttons::ActionFinished);
+  player.client.Command(stop);
+  Run(10);
+  const int32_t before = loaded();
+  Run(300);
+  EXPECT_EQ(loaded(), before);
+  EXPECT_LT(before, 25);
 }
 
 }  // namespace battle

@@ -65,11 +65,13 @@ void Work(engine::World& world, Entity character, bool isTimeUp, bool isStopped)
     return;
   }
   LowerHands(world, character);
-  // The client cancels the operation; its operations processor tells the server.
-  if (!isStopped || !world.IsClient() || operation.CancelRequested || TimeOf(world).Tick < operation.StartTick ||
+  if (!isStopped || operation.CancelRequested || TimeOf(world).Tick < operation.StartTick ||
       !IsInProgress(world, character))
     return;
-  BattleSessionAccessPoint::Find(world)->ItemsOperationProcessor().Cancel(operation.OperationId, nullptr);
+  // The server doesn't wait for the client's request: a changed client would work on with free hands.
+  const BattleSession& session = *BattleSessionAccessPoint::Find(world);
+  session.ItemsOperationProcessor().Cancel(operation.OperationId,
+                                           session.GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value));
   operation.CancelRequested = true;
 }
 
