@@ -125,6 +125,8 @@ TEST_F(ChangedClientTest, ForbiddenRequestsAreRefused) {
                 rifle = PutInto(*crate, "005"), kit = PutInto(*crate, kRepairKit),
                 unpaidKit = PutInto(*stall, kRepairKit), unpaidMagazine = PutInto(*stall, "004"),
                 unpaidKey = PutInto(*stall, "017");
+  const ItemPtr arm =
+      things.emplace_back(Wears(corpse).GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm)->shared_from_this());
   rifle->GetComponent<items::ConditionComponent>()->SetValue(1);
   magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
 
@@ -175,6 +177,12 @@ TEST_F(ChangedClientTest, ForbiddenRequestsAreRefused) {
        }},
       {"robs the safe stash of the dead", [&] { return move(saved, bag); },
        [&] { return move(PutInto(Bag(corpse), kScrap), bag); }},
+      {"takes an arm off the dead without a tool", [&] { return move(arm, bag); },
+       [&] {
+         Wears(corpse).RemoveItem(*arm);
+         Bag(corpse).Container()->AddItem(*arm);
+         return move(arm, bag);
+       }},
       {"searches a locked box", [&] { return search(lockedBox); }, [&] { return search(thirdCrate); }},
       {"takes out of a locked box",
        [&] {

@@ -76,7 +76,7 @@ bool AddItemOperation::Plan(ItemsOperationContext& context, const core::Connecti
 
   const bool logError = rules == Rules::CheckAndLog;
   if (rules != Rules::Ignore &&
-      (!CheckEnds(context, player, logError, move) || !CheckRequirements(context, player, logError, move)))
+      (!CheckEnds(context, logError, move) || !CheckRequirements(context, player, logError, move)))
     return false;
   if (Position == Cell::None && !FindPlace(context, move)) return false;
   if (rules == Rules::Ignore) return true;
@@ -84,12 +84,11 @@ bool AddItemOperation::Plan(ItemsOperationContext& context, const core::Connecti
   return CheckDistance(context, player, logError, move);
 }
 
-bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, const core::ConnectionIdPtr& player,
-                                 bool logError, const Move& move) const {
+bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, bool logError, const Move& move) const {
   const Item& item = *move.item;
   if (Utils::IsInteractingWithShop(*move.item, move.destination, logError ? &kLog : nullptr)) return false;
   if (item.HasComponent<BodyPartComponent>()) {
-    const Equipment* equipment = Utils::GetEquipment(context, player);
+    const Equipment* equipment = context.FindOwner(ItemId);
     const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(ItemId) : -1;
     if (slotIndex != -1 && equipment->IsBodyPartSlot(slotIndex)) return false;
   }
