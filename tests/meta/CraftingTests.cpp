@@ -179,6 +179,14 @@ TEST_F(CraftingTest, CraftsAndPaysForHaste) {
   EXPECT_EQ(client.Account.GetCounters().GetValue(CounterType::CraftDailyBoostStreak), 2);
 }
 
+TEST_F(CraftingTest, StartsTheFirstCraftOfAnUnlockedRecipe) {
+  const StartCraftOperationRequest request(TestRecipe(1), {}, 1);
+  EXPECT_FALSE(Execute(request));
+  meta.Account.UpdateExperience({.Level = 3, .NextLevelExperienceGoal = 100});
+  meta.Context->Tick(0, {});
+  EXPECT_TRUE(Execute(request)) << log.Text();
+}
+
 TEST_F(CraftingTest, KeepsResultsWhileThereIsNoRoom) {
   while (auto item = meta.Items.Create(IdOf(Rubbish)))
     if (!meta.StashItem->Container()->AddItem(*item)) break;

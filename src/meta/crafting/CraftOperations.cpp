@@ -73,11 +73,13 @@ static const engine::Logger kStartLog = engine::Logger::Get("StartCraftOperation
 CraftBenchDto* StartCraftOperationRequest::CanStartCraft(const CraftRecipeData& recipe,
                                                          AccountContext& accountContext) {
   CraftBenchDto* bench = FindBench(accountContext, recipe.Id);
+  // Clients unlock recipes by themselves, so this may be the first time that the account's services hear of it.
+  if (bench) bench->Status = accountContext.UpdateLockedStatus(*bench, {});
   if (!bench || bench->Status != CraftBenchStatus::ReadyForCraft) {
-    kStartLog.Error("Recipe is already crafting");
+    kStartLog.Error("Recipe is locked or already crafting");
     return nullptr;
   }
-  return accountContext.HasEnoughNonItemResourcesExpensive(recipe) ? bench : nullptr;
+  return bench;
 }
 
 // Copies the tracking of a bought ingredient to the bench, which passes it on to the crafted item.
