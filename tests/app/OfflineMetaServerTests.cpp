@@ -168,6 +168,29 @@ TEST_F(OfflineMetaServerTest, KeepsACopyOfAnUnreadableSave) {
   EXPECT_EQ(Saved(), "}");
 }
 
+TEST_F(OfflineMetaServerTest, ItemsThatANewVersionMakesLargerFindAnotherPlace) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const auto countItems = [&] {
+    const items::IAccount& account = MetaServer().GetAccountContext(accountId)->Account();
+    std::vector<items::Item*> all = account.GetInventory()->GetItems(true).ToList();
+    account.GetEquipment()->GatherItems(all, true);
+    return all.size();
+  };
+  const size_t count = countItems();
+  WaitUntil([this] { return !Saved().empty(); });
+  EndWith(Saved());
+  const char* const templates = "Repositories/item_templates.json";
+  std::string text = engine::ReadText(engine::PackagedFolder(), templates).value();
+  const std::string width = "\"Width\": ";
+  const size_t magazine = text.find("\"17e00000-0000-4000-8000-000000000004\"");
+  text.replace(text.find(width, magazine) + width.size(), 1, "2");
+  host.Assets().AddFile(templates, text);
+  Start();
+  EXPECT_EQ(LogIn(), accountId);
+  EXPECT_EQ(countItems(), count) << log.Text();
+}
+
 TEST_F(OfflineMetaServerTest, GuestsLeaveNothingBehind) {
   Start();
   const core::UniqueId guest = core::UniqueId::New();

@@ -10,6 +10,7 @@
 #include "engine/log/Log.h"
 #include "items/account/LeaderboardAccountCounters.h"
 #include "items/attributes/AttributeData.h"
+#include "items/containers/ItemsContainerUtils.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
@@ -76,6 +77,23 @@ void SubscribeToEvents(OfflineAccount& account, core::ILoadableRepositoryManager
            [&](core::MetaEventManager& eventManager) {
              meta::EquipmentManagerUtils::SubscribeToEvents(eventManager, context, repositories);
            }});
+}
+
+// Puts stored items that no longer fit into their old places anywhere into the stash: a new version of the game can
+// have larger items.
+void PlaceAgain(OfflineAccount& account) {
+  items::IItemsManager& manager = account.ItemsManager;
+  for (const auto* stored :
+       {&account.Source.InventoryDto.ItemsContainerDto.Items, &account.Source.EquipmentDto.Items}) {
+    if (!*stored) continue;
+    for (items::ItemDto dto : **stored) {  // containers come before their content
+      if (manager.Find(dto.Id) || (manager.Find(dto.ParentId) && manager.Create(dto))) continue;
+      dto.ParentId = UniqueId::Empty;
+      const items::ItemPtr item = manager.Create(dto);
+      if (item && !items::ItemsContainerUtils::AddItemInNestedContainer(*account.Inventory->Container(), *item))
+        manager.Erase(item->Id());
+    }
+  }
 }
 
 }  // namespace
@@ -236,12 +254,13 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
                                                                 _forceBuildShelterModuleFirstLevel->BoolValue());
   account.Equipment = items::EquipmentFactory::CreateEquipment(
       account.ItemsManager, *manager.GetRepository<items::IEquipmentSettingsRepository>(), source.EquipmentDto);
+  account.Inventory = meta::InventoryManagerUtils::GetInventoryItem(source.InventoryDto, account.ItemsManager);
+  if (!account.Inventory) throw engine::Error("The stash of the account can't be made");
+  PlaceAgain(account);
   items::EquipmentUtils::TryToReplaceDefaultSafeStash(*account.Equipment, specialSafeStash);
   items::EquipmentUtils::TryToReplaceCraftedItemsToOrigin(
       stored.PartialWipeRequested && stored.PartialWipeRequested->EquipmentIgnoresPartialWipe, *account.Equipment,
       account.ItemsManager);
-  account.Inventory = meta::InventoryManagerUtils::GetInventoryItem(source.InventoryDto, account.ItemsManager);
-  if (!account.Inventory) throw engine::Error("The stash of the account can't be made");
   account.ItemsProvider.emplace(account.ItemStatusProvider, account.Equipment.get(), account.Inventory->Container());
   account.Account = meta::AccountManagerUtils::InitializeAccount(
       {.AccountId = stored.AccountId,
