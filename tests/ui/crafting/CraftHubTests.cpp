@@ -299,6 +299,23 @@ TEST_F(CraftHubTest, ABoostIsPaidOnceAndARefusalIsTold) {
   EXPECT_EQ(payments.Callbacks.size(), 2u);
 }
 
+TEST_F(CraftHubTest, ASecondPressOnStartPaysForNothing) {
+  Open(false);
+  const auto buttons = hub.Object().FindAllBelow<ButtonController>();
+  const auto start = std::ranges::find(buttons, "Start", [](const auto* button) { return button->Object().Name(); });
+  ASSERT_NE(start, buttons.end());
+  const engine::Vec3 place = (*start)->Object().GetTransform().Position();
+  for (meta::CraftBenchDto& bench : benches) bench.Status = meta::CraftBenchStatus::Crafting;
+  accountContext->SetCraftBenches(benches);
+  events.Publish(meta::CraftBenchesInitializedEventArgs());
+  Pass();
+  app.Touch(0).Down(place.x, place.y + 10);
+  Pass();
+  app.Touch(0).Up();
+  Pass(0.6);
+  EXPECT_TRUE(payments.Callbacks.empty());
+}
+
 TEST_F(CraftHubTest, ShowsTheFuelThatIsLeft) {
   Open(false);
   EXPECT_EQ(ShownTexts("Amount"), std::vector<std::string>{"38/100"});
