@@ -9,6 +9,7 @@
 #include "meta/api/MailboxApi.h"
 #include "meta/mailbox/MailboxEvents.h"
 #include "net/account/AccountManager.h"
+#include "ui/controllers/DropdownListView.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
@@ -128,6 +129,19 @@ TEST_F(MailboxScreenTest, TheLatestLetterIsOnTop) {
   events.Publish(meta::UpdateMailboxFromDtoEventArgs(rest));
   Pass();
   EXPECT_EQ(Listed(), "BA");
+}
+
+TEST_F(MailboxScreenTest, FoldedLettersAreBackAtTheNextVisit) {
+  Send({}, "A");
+  screen.SetVisible(true);
+  const auto isShown = [this] {
+    return screen.Object().FindBelow<MailboxLetterPreviewView>()->Object().IsActiveInHierarchy();
+  };
+  screen.Object().FindBelow<DropdownListView>()->Object().FindBelow<ButtonController>()->Click();
+  EXPECT_FALSE(isShown());
+  screen.SetVisible(false);
+  screen.SetVisible(true);
+  EXPECT_TRUE(isShown());
 }
 
 TEST_F(MailboxScreenTest, LastMinuteIsRoundedUp) {
