@@ -3,6 +3,7 @@
 #include "GameEntryFixture.h"
 #include "battle/raid/tutorial/TutorialLookAtCubesObjectiveSystem.h"
 #include "battle/raid/tutorial/TutorialMoveForwardObjectiveSystem.h"
+#include "battle/raid/tutorial/TutorialObjects.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/DroppedItemPickup.h"
 #include "battle/rules/session/BattleSession.h"
@@ -10,9 +11,11 @@
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/ui/Widgets.h"
 #include "items/equipment/Equipment.h"
 #include "meta/guidance/TutorialStage.h"
@@ -70,9 +73,20 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
     EXPECT_TRUE(client.CurrentScope().Get<battle::InputManager>().InputActions().Gameplay.Move.IsEnabled()) << z;
   }
 
+  // Who took the pistol before reaching the table would be stuck, so it is hidden until then.
+  const engine::EntityQuery loot = world.NewQuery().All<battle::DroppedItem, battle::Pickable>();
+  const engine::Vec3 pistol = world.Get<engine::Position>(loot.First())->value;
+  for (const engine::Vec3 side : {engine::Vec3{-0.55f, 0, 0}, {0.55f, 0, 0}, {0, -0.35f, 0}, {0, 0.35f, 0}}) {
+    battle::HitColliderQuery::HitResult seen;
+    using namespace battle::CollisionCategory;
+    battle::HitColliderQuery::Query(client.World(), client.World().Physics().Collisions(), {}, {0, 1.6f, 5},
+                                    pistol + side, {.belongsTo = kQueries, .collidesWith = kMap | kUsable}, seen);
+    EXPECT_TRUE(client.World().Has<battle::PistolBlockingShapeTag>(seen.Entity)) << side.x << " " << side.y;
+  }
+
   goTo(7.8f);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::TableReached); })) << log.Text();
-  use(world.NewQuery().All<battle::DroppedItem, battle::Pickable>(), battle::InteractionAction::kPickUp);
+  use(loot, battle::InteractionAction::kPickUp);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::PistolPickedUp); })) << log.Text();
   EXPECT_TRUE(session.GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Handgun));
 
