@@ -425,6 +425,7 @@ TEST_F(OfflineMetaServerTest, PaidMissionsBringLostItemsBack) {
   LoseEverything(accountId);
   startNewest();
   LoseEverything(accountId);
+  EXPECT_EQ(Ask(meta::GetMissionsRequest()).Missions.Missions.size(), 2u);
   Start();
   host.Step(3600);
   LogIn();
