@@ -122,6 +122,15 @@ TEST_F(BotWithWeapons, GuardHitsTheHeadOfAnEnemyBehindACrate) {
   EXPECT_LT(health(kHead), head);
 }
 
+TEST_F(BotWithWeapons, AGuardShootsAtAnEnemyOnARoof) {
+  const AIAgent& bot = AddBot(1);
+  World().Create(engine::Position{{0, 3.9f, 10}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {2, 0.2f, 2}}, {.belongsTo = 1}));
+  AddTarget(2, {0, 4, 10});
+  for (int i = 0; i < 1200 && bot.WeaponState.LastFireTick == 0; ++i) Run(1);
+  EXPECT_GT(bot.WeaponState.LastFireTick, 0u) << log.Text();
+}
+
 TEST_F(BotWithWeapons, AGuardAimsThroughGlass) {
   const AIAgent& bot = AddBot(1);
   AddTarget(2, {0, 0, 12});
