@@ -222,6 +222,20 @@ TEST_F(LootingTogetherTest, FastLootingLosesNoItems) {
   EXPECT_EQ(problems, 0);
 }
 
+TEST_F(LootingTogetherTest, ASlowClientUnloadsAMagazineInACrate) {
+  const UniqueId magazine = PutInto(*crate, kMagazine);
+  const items::ItemPtr cartridges = MakeItem(kCartridges, 9);
+  Session().ItemsManager().Find(magazine)->GetComponent<items::MagazineComponent>()->Load(*cartridges);
+  Search(crate->Id());
+  worker.results.clear();
+  EXPECT_TRUE(worker.Start(std::make_shared<items::UnloadCartridgesContinuousOperation>(magazine)));
+  Wait(0.1f);
+  Run(60);  // the server has already made the stack of cartridges
+  Wait(25);
+  EXPECT_EQ(worker.results, std::vector{true}) << log.Text();
+  ExpectSameThings("unloaded");
+}
+
 TEST_F(LootingTogetherTest, SplitOwnStacksAreNoLoot) {
   const UniqueId cartridges = Put(kCartridges, 30);
   meta::BattlePlayerStatistics& statistics = *Session().GetPlayerStatistics(worker.player.playerIds[0]);

@@ -68,9 +68,13 @@ void ItemUpdatedMessageSender::SendUpdate(const items::SendItemUpdateMessageEven
 
 void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item) const {
   const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
-  if (connection)
-    _operationProcessor.Send(CreateMessageWithContents(item, _battleSession.GetItemStatusProvider(playerId)),
-                             net::RpcConnectionId::Of(connection));
+  if (!connection) return;
+  ItemUpdatedMessage message = CreateMessageWithContents(item, _battleSession.GetItemStatusProvider(playerId));
+  // Who unloads a magazine inside makes the new stack on the client, too.
+  if (item.IsContainer())
+    for (const items::Item& inside : item.Container()->GetItems(true))
+      if (IsWorkedOnBy(playerId, inside)) message.ContainerDto = {};
+  _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
 }
 
 void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs) {

@@ -47,7 +47,7 @@ class ItemUpdatedMessageSender final : public engine::IStartable {
 
  private:
   void SendUpdate(const items::SendItemUpdateMessageEventArgs& eventArgs);
-  // With the contents that the player knows.
+  // With the contents that the player knows, unless the player works on something inside.
   void SendTo(int32_t playerId, const items::Item& item) const;
   void OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs);
   void OnItemAdded(const items::ItemAddedEventArgs& eventArgs) const;
