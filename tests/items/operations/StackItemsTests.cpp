@@ -77,21 +77,29 @@ TEST_F(StackItemsTest, FillsExistingStacksBeforeTakingRoom) {
 
 TEST_F(StackItemsTest, ServersMoveStacksIntoLoadouts) {
   const core::UniqueId moved = PutIntoWorld(Stones, 60);
-  const auto pickUp = [&] {
+  const auto pickUp = [&](const core::UniqueId& stack) {
     const bool isDone =
-        serverProcessor.Execute(std::make_shared<MoveStackableItemOperation>(moved, *server.Player(kMe).Loadout, true),
+        serverProcessor.Execute(std::make_shared<MoveStackableItemOperation>(stack, *server.Player(kMe).Loadout, true),
                                 {}, server.Player(kMe).Connection);
     Pass(1);
     ExpectSameItems();
     return isDone;
   };
-  EXPECT_FALSE(pickUp());  // slots are not for stacks
+  EXPECT_FALSE(pickUp(moved));  // slots are not for stacks
   for (const TestSlot slot : {WeaponSlot, SafeStashSlot, TorsoSlot}) Equip(Plank, kMe, slot);
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stones = Put(Stones, bag, {0, 0}, 50);
-  EXPECT_TRUE(pickUp());
+  const auto setSearched = [&](bool isSearched) {
+    for (TestSide* side : {&client, &server}) side->Player(kMe).Statuses.SetIsInspected(bag, isSearched);
+  };
+  setSearched(true);
+  EXPECT_TRUE(pickUp(moved));
   EXPECT_EQ(Quantity(client, stones), 60);
   EXPECT_EQ(Quantity(client, moved), 50);
   EXPECT_EQ(client.Items.Find(moved)->Parent(), client.Items.Find(bag));
+
+  setSearched(false);
+  EXPECT_TRUE(pickUp(PutIntoWorld(Stones, 5)));
+  EXPECT_EQ(Quantity(server, moved), 50) << "the player doesn't know what is in the bag";
 }
 
 TEST_F(StackItemsTest, OperationsContinueDuringAPendingSplit) {

@@ -8,6 +8,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/ItemInteractions.h"
 #include "items/operations/moving/StackItemsOperation.h"
@@ -51,7 +52,7 @@ class MoveStackableItemOperation::Plan {
   bool ToEquipment(const Equipment& equipment) {
     for (const int32_t slotIndex : equipment.GetSlotsOrderForItem(_origin)) {
       const Item* holder = equipment.IsValidSlotIndex(slotIndex) ? equipment.GetItemFromSlot(slotIndex) : nullptr;
-      if (holder && holder->IsContainer()) FillUpInside(*holder->Container(), true);
+      if (holder && IsKnown(*holder)) FillUpInside(*holder->Container(), true);
     }
     if (_unitsLeft < 1) return _isAllowed;
     const int32_t slotIndex = equipment.FindAvailableSlotIndexForItem(_origin, true);
@@ -61,12 +62,18 @@ class MoveStackableItemOperation::Plan {
 
  private:
   bool IsStacked() const { return !operations.empty(); }
+  // Whether the player knows the contents. Stacks that his client doesn't have can't be filled up there.
+  bool IsKnown(const Item& item) const {
+    const IItemStatusProvider* statuses =
+        _context.ItemsManager().IsAuthoritative() ? _context.GetItemStatusProvider(_player) : nullptr;
+    return item.IsContainer() && ItemUtils::IsInspected(item, statuses);
+  }
 
   void FillUpInside(const IItemsContainer& container, bool recursively) {
     for (const Item* item : ItemsContainerUtils::GetItemsRowByRow(container)) {
       if (_unitsLeft < 1) return;
       FillUp(*item);
-      if (recursively && item->IsContainer()) FillUpInside(*item->Container(), true);
+      if (recursively && IsKnown(*item)) FillUpInside(*item->Container(), true);
     }
   }
 
