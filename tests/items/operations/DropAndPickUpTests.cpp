@@ -68,6 +68,11 @@ TEST_F(DropAndPickUpTest, TheServerFindsAPlaceAndTheClientRepeatsIt) {
   EXPECT_FALSE(pickUp(rifle));  // it lies nowhere any more
   EXPECT_EQ(client.ConfirmedMoves, 3);
   EXPECT_EQ(server.ConfirmedMoves, 3);
+
+  const core::UniqueId stones = Put(Stones, Equip(Bag, kOther, BackpackSlot), {0, 0});
+  Item& dropped = *server.Items.Find(stones);
+  dropped.Parent()->Container()->RemoveItem(dropped);
+  EXPECT_TRUE(pickUp(stones)) << "before the client hears that the other player has dropped them";
 }
 
 TEST_F(DropAndPickUpTest, PredictedPickUpsReachFar) {

@@ -100,7 +100,11 @@ bool PickUpItemOperation::ExecuteLocally(ItemsOperationContext& context, const c
     kLog.Error("Item is broken");
     return false;
   }
-  if (context.FindOwner(ItemId)) return false;  // the player has already taken the item; the processor takes that back
+  if (const Equipment* owner = context.FindOwner(ItemId)) {
+    if (owner == equipment) return false;  // the player has already taken the item; the processor takes that back
+    // The client hasn't heard yet that another player has dropped the item.
+    ParentCache(*item, context, ItemSlotAccess::ForEveryone).TakeBack(context);
+  }
   if (DestinationSlotIndex == -1) {
     if (!AddToContainer(context, *item, *equipment)) return false;
   } else if (equipment->EquipItem(*item, DestinationSlotIndex)) {
