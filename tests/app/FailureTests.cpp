@@ -104,6 +104,13 @@ TEST_F(FailureTest, PlayersLearnWhyTheyAreNotInTheRaid) {
   Start({"--client"}, "Scenes/Yard.scene");
   Answer("The battle server does not answer");
 
+  Start({"--client"}, "Scenes/Yard.scene");
+  engine::World& otherVersion = engine::Worlds::Create("Other version", engine::WorldKind::Server);
+  otherVersion.Net().IgnoreCallsInProtocol();
+  ASSERT_TRUE(otherVersion.Net().Listen(net::NetworkConfigVars::SessionServerPort()));
+  Answer("The battle server runs another version");
+  otherVersion.Dispose();
+
   // The one that should play the first raid can't begin.
   Start({"--client_server"}, "Scenes/Logo.scene", {{"game.skip_tutorial", "false"}});
   ASSERT_TRUE(StepUntil([this] { return entry->IsTutorial() && !Server()->IsIdleState(); })) << log.Text();

@@ -63,6 +63,8 @@ auto ClientConnectToBattleServerState::Connect() -> engine::Task<Obstacle> {
   for (int32_t attempts = 0;;) {
     co_await engine::NextFrame();
     if (_connection.IsConnected()) co_return Obstacle::None;
+    const auto* lost = _owner.World().Get<engine::Disconnected>(_connection.GetConnection());
+    if (lost && lost->reason == engine::DisconnectReason::Protocol) co_return Obstacle::OtherVersion;
     // Also limits the time of each attempt: a server can accept a connection and then never identify itself.
     connecting += engine::FrameClock::Get().Delta();
     if (!_connection.IsDisconnected() && connecting <= _connectingTimeout->FloatValue()) continue;
@@ -102,7 +104,9 @@ auto ClientConnectToBattleServerState::LoadMap() -> engine::Task<Obstacle> {
 
 void ClientConnectToBattleServerState::Fail(Obstacle obstacle) {
   const auto& constants = *battle::LocalizationConstantsAsset::Instance();
-  HandleFailure(obstacle == Obstacle::Refusal ? constants.RaidEntryRefused : constants.RaidServerDoesNotAnswer);
+  HandleFailure(obstacle == Obstacle::Refusal        ? constants.RaidEntryRefused
+                : obstacle == Obstacle::OtherVersion ? constants.RaidServerHasOtherVersion
+                                                     : constants.RaidServerDoesNotAnswer);
 }
 
 void ClientConnectToBattleServerState::HandleFailure(const battle::MessageBoxConfiguration& message) {

@@ -31,7 +31,7 @@ class ClientConnectToBattleServerState final : public ClientState, public IGameS
   engine::Task<> Run() override;
   void HandleFailure(const battle::MessageBoxConfiguration& message) override;
   // The reason why the player can't enter the battle.
-  enum class Obstacle : uint8_t { None, NoAnswer, Refusal };
+  enum class Obstacle : uint8_t { None, NoAnswer, OtherVersion, Refusal };
   engine::Task<Obstacle> Connect();
   engine::Task<Obstacle> SendAccountConnected();
   engine::Task<Obstacle> LoadMap();

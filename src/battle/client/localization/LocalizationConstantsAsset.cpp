@@ -50,6 +50,7 @@ void LocalizationConstantsAsset::Describe(engine::TypeBuilder<LocalizationConsta
   t.Field("ClientIsOutdated", &LocalizationConstantsAsset::ClientIsOutdated);
   t.Field("ReturnToActiveSession", &LocalizationConstantsAsset::ReturnToActiveSession);
   t.Field("RaidServerDoesNotAnswer", &LocalizationConstantsAsset::RaidServerDoesNotAnswer);
+  t.Field("RaidServerHasOtherVersion", &LocalizationConstantsAsset::RaidServerHasOtherVersion);
   t.Field("RaidEntryRefused", &LocalizationConstantsAsset::RaidEntryRefused);
   t.Field("RaidGoesOn", &LocalizationConstantsAsset::RaidGoesOn);
   t.Field("RaidTakenOver", &LocalizationConstantsAsset::RaidTakenOver);

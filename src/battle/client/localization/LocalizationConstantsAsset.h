@@ -39,6 +39,7 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   MessageBoxConfiguration ClientIsOutdated;
   MessageBoxConfiguration ReturnToActiveSession;
   MessageBoxConfiguration RaidServerDoesNotAnswer;
+  MessageBoxConfiguration RaidServerHasOtherVersion;
   MessageBoxConfiguration RaidEntryRefused;
   MessageBoxConfiguration RaidGoesOn;  // without the player; {0}: for how long
   MessageBoxConfiguration RaidTakenOver;
