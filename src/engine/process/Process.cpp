@@ -26,10 +26,11 @@ std::vector<std::string> arguments;
 std::atomic<bool> isQuitting = false;
 std::atomic<int> exitCode = 0;
 
-// The first signal asks the program to end; a second one ends it the hard way.
+// The first signal asks the program to end; a second one ends it the hard way. The exit code tells of an interruption,
+// else a shell that starts one server after the other would go on.
 void QuitOnSignals() {
   struct sigaction action = {};
-  action.sa_handler = [](int) { Process::RequestQuit(); };
+  action.sa_handler = [](int signal) { Process::RequestQuit(signal == SIGINT ? 128 + SIGINT : 0); };
   action.sa_flags = static_cast<int>(SA_RESETHAND);
   for (int signal : {SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
 }
