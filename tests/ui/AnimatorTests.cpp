@@ -128,7 +128,7 @@ TEST_F(AnimatorTest, FiguresSpinOnAndComeToRest) {
   const auto drag = [&](engine::PointerKind kind, float x) {
     engine::PointerEvent e;
     e.delta = {x, 0};
-    engine::SendTo(rotator.Object(), kind, e);
+    engine::SendPointer(rotator.Object(), kind, e);
   };
   drag(engine::Pointer::BeginDrag, 0);
   drag(engine::Pointer::Drag, 50);
@@ -164,7 +164,7 @@ TEST_F(AnimatorTest, CoverPassesInputToWidgetsBelow) {
   engine::PointerEvent e;
   e.delta = {-20, 0};
   for (const engine::PointerKind kind : {engine::Pointer::Press, engine::Pointer::Drag, engine::Pointer::Click})
-    engine::SendTo(cover, kind, e);
+    engine::SendPointer(cover, kind, e);
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(button.GetTransform().LocalScale().x, 1);
   EXPECT_NEAR(cover.Child(1).GetTransform().EulerDegrees().y, 20, 0.01);
@@ -176,7 +176,7 @@ TEST_F(AnimatorTest, ButtonsShrinkWhileTheyArePressed) {
       "_target": {"ref": "object"}})");
   const auto scaleAfter = [&](engine::PointerKind kind, double seconds) {
     engine::PointerEvent e;
-    engine::SendTo(button.Object(), kind, e);
+    engine::SendPointer(button.Object(), kind, e);
     app.Step(seconds);
     return button.GetTransform().LocalScale().x;
   };

@@ -30,7 +30,7 @@ class ButtonTest : public ScreenTest {
   }
   void Tap() {
     engine::PointerEvent e;
-    engine::SendTo(button.Object(), engine::PointerKind::Click, e);
+    engine::SendPointer(button.Object(), engine::PointerKind::Click, e);
   }
   std::string Heard() { return std::exchange(heard, {}); }
 
@@ -95,9 +95,10 @@ TEST_F(ScreenTest, DragsThatEndOnTheirButtonAreNoClicks) {
   button.OnClick().Add(&button, [&] { ++clicks; });
   engine::PointerEvent e;
   using enum engine::PointerKind;
-  for (const engine::PointerKind kind : {BeginDrag, Drag, Click, EndDrag}) engine::SendTo(button.Object(), kind, e);
+  for (const engine::PointerKind kind : {BeginDrag, Drag, Click, EndDrag})
+    engine::SendPointer(button.Object(), kind, e);
   EXPECT_EQ(clicks, 0);
-  engine::SendTo(button.Object(), Click, e);
+  engine::SendPointer(button.Object(), Click, e);
   EXPECT_EQ(clicks, 1);
 }
 
@@ -192,7 +193,7 @@ TEST_F(ScreenTest, TextsOpenTheWebPageThatIsClicked) {
     const engine::Label::Caret caret = label.CaretAt(character);
     engine::PointerEvent e;
     e.position = caret.foot + engine::Vec2(0, caret.height / 2) - origin;
-    engine::SendTo(label.Object(), engine::PointerKind::Click, e);
+    engine::SendPointer(label.Object(), engine::PointerKind::Click, e);
   }
   EXPECT_EQ(browser.opened, "https://example.org/news ");
 }

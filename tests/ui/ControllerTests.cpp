@@ -168,7 +168,7 @@ TEST_F(ScreenTest, TemplatesMoveSlidersAndCopyTexts) {
   button.Click();
   EXPECT_FLOAT_EQ(slider.Value(), 1);
   engine::PointerEvent click;
-  engine::SendTo(*slider.Parent()->FindChild("Id"), engine::PointerKind::Click, click);
+  engine::SendPointer(*slider.Parent()->FindChild("Id"), engine::PointerKind::Click, click);
   EXPECT_EQ(app.Device().Clipboard(), "ab-12");
 }
 

@@ -63,7 +63,7 @@ class IPointerHandler {
 
 // Pass an event on: to the handlers of that object, or of the nearest object from there upwards that has one. False
 // when there is none. For example, lists can scroll although their cells handle drags themselves.
-bool SendTo(SceneObject& object, PointerKind kind, PointerEvent& e);
+bool SendPointer(SceneObject& object, PointerKind kind, PointerEvent& e);
 bool SendUp(SceneObject& from, PointerKind kind, PointerEvent& e);
 
 // All objects with graphics under a point of the screen, the topmost first.

@@ -52,7 +52,7 @@ SceneObject* FindHandler(SceneObject* from, PointerKind kind) {
 
 bool Send(const Ref<SceneObject>& target, PointerKind kind, PointerEvent& e) {
   SceneObject* object = target.Get();
-  return object && SendTo(*object, kind, e);
+  return object && SendPointer(*object, kind, e);
 }
 
 // Returns how far a pointer has to move to begin a drag: about a sixteenth of an inch.
@@ -62,7 +62,7 @@ float DragThreshold() {
 
 }  // namespace
 
-bool SendTo(SceneObject& object, PointerKind kind, PointerEvent& e) {
+bool SendPointer(SceneObject& object, PointerKind kind, PointerEvent& e) {
   if (!object.IsActiveInHierarchy()) return false;
   std::vector<Component*> handlers;
   for (const auto& component : object.Components())
@@ -76,7 +76,7 @@ bool SendTo(SceneObject& object, PointerKind kind, PointerEvent& e) {
 
 bool SendUp(SceneObject& from, PointerKind kind, PointerEvent& e) {
   SceneObject* target = FindHandler(&from, kind);
-  return target && SendTo(*target, kind, e);
+  return target && SendPointer(*target, kind, e);
 }
 
 std::vector<SceneObject*> HitAll(Vec2 point) {

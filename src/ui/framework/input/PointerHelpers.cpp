@@ -31,7 +31,7 @@ void PointerEventPropagation::Describe(engine::TypeBuilder<PointerEventPropagati
   t.Field("_target", &PointerEventPropagation::_target);
 }
 void PointerEventPropagation::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
-  if (_target) engine::SendTo(*_target, kind, e);
+  if (_target) engine::SendPointer(*_target, kind, e);
 }
 
 void PointerButtonEventPropagation::Describe(engine::TypeBuilder<PointerButtonEventPropagation>& t) {
@@ -63,7 +63,7 @@ void DragPropagation::Describe(engine::TypeBuilder<DragPropagation>& t) {
 }
 void DragPropagation::OnPointer(engine::PointerKind kind, engine::PointerEvent& e) {
   for (size_t i = 0; i < _targets.size(); ++i)
-    if (_targets[i]) engine::SendTo(*_targets[i], kind, e);
+    if (_targets[i]) engine::SendPointer(*_targets[i], kind, e);
 }
 void DragEventPropagation::Describe(engine::TypeBuilder<DragEventPropagation>& t) {
   t.Base<DragPropagation>();

@@ -29,7 +29,7 @@ void ScrollEventsRouting::RefreshRouteTargets() {
 
 void ScrollEventsRouting::Deliver(engine::PointerKind kind, engine::PointerEvent& e) const {
   for (const auto& target : _routeTargets)
-    if (target) engine::SendTo(target->Object(), kind, e);
+    if (target) engine::SendPointer(target->Object(), kind, e);
 }
 
 void ScrollEventsPropagation::Describe(engine::TypeBuilder<ScrollEventsPropagation>& t) {
