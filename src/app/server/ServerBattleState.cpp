@@ -206,7 +206,10 @@ std::unique_ptr<battle::IServerGameMode> ServerBattleState::MakeGameMode() const
   const meta::MapSettingsData& mapSettings = GetMapSettings(MapId());
   if (_currentScope->Get<GameTutorialManager>().IsTutorial())
     return std::make_unique<battle::ServerTutorialGameMode>(mapSettings);
-  const bool canShutdownIfIdle = !core::GameConfiguration::IsDemo() && !net::NetworkConfigVars::IsMetaServerOffline();
+  // Somebody who hosts a raid in his own game may come back to it. A server of its own has the next raid to play.
+  const bool waitsForPlayers =
+      net::NetworkConfigVars::IsMetaServerOffline() && _owner.PlayModeType() == net::PlayType::ClientAndServer;
+  const bool canShutdownIfIdle = !core::GameConfiguration::IsDemo() && !waitsForPlayers;
   return std::make_unique<battle::ServerRaidGameMode>(mapSettings, _owner.EventManager(), canShutdownIfIdle);
 }
 
