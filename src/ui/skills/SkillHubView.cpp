@@ -1,6 +1,7 @@
 #include "ui/skills/SkillHubView.h"
 
 #include "engine/base/Error.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/experience/ExperienceDto.h"
 #include "meta/skills/SkillData.h"
@@ -13,6 +14,7 @@ void SkillHubView::Describe(engine::TypeBuilder<SkillHubView>& t) {
   t.Base<BaseView>();
   t.Field("_utilitySkillsList", &SkillHubView::_utilitySkillsList);
   t.Field("_combatSkillsList", &SkillHubView::_combatSkillsList);
+  t.Field("_combatSkills", &SkillHubView::_combatSkills);
   t.Field("_levelProgress", &SkillHubView::_levelProgress);
   t.Field("_currentLevelView", &SkillHubView::_currentLevelView);
   t.Field("_busyIndicatorView", &SkillHubView::_busyIndicatorView);
@@ -26,6 +28,7 @@ SkillView& SkillHubView::AddOrGetSkillView(int32_t skillId, meta::SkillCategory 
       view = _utilitySkillsList.Add().Find<SkillView>();
       break;
     case meta::SkillCategory::Combat:
+      _combatSkills->SetActive(true);
       view = _combatSkillsList.Add().Find<SkillView>();
       break;
     default:

@@ -29,6 +29,7 @@ class SkillHubView final : public BaseView {
  private:
   GenericListController _utilitySkillsList;
   GenericListController _combatSkillsList;
+  engine::Ref<engine::SceneObject> _combatSkills;  // hidden as long as there are none
   engine::Ref<ProgressBarController> _levelProgress;
   engine::Ref<PlayerLevelView> _currentLevelView;
   engine::Ref<BaseView> _busyIndicatorView;
