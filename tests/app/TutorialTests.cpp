@@ -90,6 +90,10 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::PistolPickedUp); })) << log.Text();
   EXPECT_TRUE(session.GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Handgun));
 
+  world.Get<engine::Position>(player)->value = {0.8f, 0.1f, 13.4f};
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_TRUE(client.CurrentScope().Get<battle::InputManager>().InputActions().Gameplay.Move.IsEnabled())
+      << "the wall hides the door here";
   goTo(13);
   use(world.NewQuery().All<battle::ActiveObjectOnScene>(), battle::InteractionAction::kMain);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::DoorOpened); })) << log.Text();
