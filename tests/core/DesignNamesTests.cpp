@@ -27,7 +27,8 @@ class DesignNamesTest : public testing::Test {
       {"Id": "00000000-0000-0000-0000-000000000005", "Name": "Guard",
        "Properties": [{"Id": "00000000-0000-0000-0000-000000000006", "Name": "Position"}]}])");
     engine::ReplaceFile("Localization/Items.json", R"({"entries": [
-      {"id": 11, "key": "coins"}, {"id": 12, "key": "key"}, {"id": 13, "key": "key"}]})");
+      {"id": 11, "key": "coins"}, {"id": 12, "key": "key"}, {"id": 13, "key": "key"},
+      {"key": "new"}]})");
   }
 
   std::string WithIds(const std::string& json) const {
@@ -72,6 +73,7 @@ TEST_F(DesignNamesTest, TellsWhichNameIsUnknownOrDoubled) {
       {R"({"TableReference": "Items", "TableEntryReference": "coin"})", "No text of Items has the key coin (line 1)"},
       {R"({"TableReference": "Items", "TableEntryReference": "key"})",
        "Several texts of Items have the key key (line 1)"},
+      {R"({"TableReference": "Items", "TableEntryReference": "new"})", "The text new of Items needs an id (line 1)"},
   };
   for (const auto& [json, error] : cases) EXPECT_EQ(ErrorOf(json), error);
 }

@@ -136,7 +136,9 @@ class DesignNames::Replacement {
     const auto count = std::ranges::count(texts->entries, key, &engine::StringEntry::key);
     if (count == 0) throw JsonError("No text of " + table + " has the key " + key);
     if (count > 1) throw JsonError("Several texts of " + table + " have the key " + key);
-    return texts->Find(key)->id;
+    const int64_t id = texts->Find(key)->id;
+    if (id == 0) throw JsonError("The text " + key + " of " + table + " needs an id");
+    return id;
   }
 
   const DesignNames& _names;
