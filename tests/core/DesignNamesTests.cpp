@@ -11,7 +11,7 @@ namespace core {
 
 namespace {
 
-// Things with the ids ...01 to ...06, and the texts 11 to 13.
+// Things with the ids ...01 to ...07, and the texts 11 to 13.
 class DesignNamesTest : public testing::Test {
  protected:
   DesignNamesTest() {
@@ -20,7 +20,9 @@ class DesignNamesTest : public testing::Test {
     engine::ReplaceFile("Repositories/items.json", R"([
       {"$type": "@Item", "_id": "00000000-0000-0000-0000-000000000001",
        "_components": [{"$type": "@EditorDataComponent", "Name": "Coins"}]},
-      {"Id": "00000000-0000-0000-0000-000000000002", "Alias": "Guard"}])");
+      {"Id": "00000000-0000-0000-0000-000000000002", "Alias": "Guard"},
+      {"_id": "00000000-0000-0000-0000-000000000007", "_components": [{"$type": "@BaseComponent", "_data":
+       {"LocalizedName": {"TableReference": "Items", "TableEntryReference": "torso"}}}]}])");
     engine::ReplaceFile("Repositories/scripts.json", R"([
       {"Id": "00000000-0000-0000-0000-000000000003", "Name": "Calm",
        "Properties": [{"Id": "00000000-0000-0000-0000-000000000004", "Name": "Position"}]},
@@ -52,6 +54,7 @@ TEST_F(DesignNamesTest, ReplacesNamesByIds) {
     std::string json, expected;
   } cases[] = {
       {R"({"a\"#b": [ "#Coins" ]})", R"({"a\"#b": [ "00000000-0000-0000-0000-000000000001" ]})"},
+      {R"(["#torso"])", R"(["00000000-0000-0000-0000-000000000007"])"},
       {R"({"#Coins": "1 # 2"})", R"({"00000000-0000-0000-0000-000000000001": "1 # 2"})"},
       {R"(["#items/Guard", "#scripts/Guard"])",
        R"(["00000000-0000-0000-0000-000000000002", "00000000-0000-0000-0000-000000000005"])"},

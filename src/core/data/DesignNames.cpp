@@ -23,13 +23,22 @@ std::string TextOf(const JsonNode& object, std::string_view member) {
   return std::string(found ? found->AsText().value_or("") : "");
 }
 
+std::string KeyOfLocalizedName(const JsonNode& object) {
+  const std::optional<JsonNode> text = object.Find("LocalizedName");
+  return text ? TextOf(*text, "TableEntryReference") : "";
+}
+
 std::string NameOf(const JsonNode& object) {
   for (const std::string_view member : {"Name", "Alias"})
     if (std::string name = TextOf(object, member); !name.empty()) return name;
+  std::string key = KeyOfLocalizedName(object);
   if (const std::optional<JsonNode> components = object.Find("_components"))
-    for (const JsonNode& component : components->Elements())
+    for (const JsonNode& component : components->Elements()) {
       if (TextOf(component, "$type") == "@EditorDataComponent") return TextOf(component, "Name");
-  return "";
+      if (const std::optional<JsonNode> data = component.Find("_data"); data && key.empty())
+        key = KeyOfLocalizedName(*data);
+    }
+  return key;
 }
 
 struct Thing {

@@ -15,6 +15,7 @@ namespace core {
 // Design data as people write it names things and texts. Programs read their ids.
 //
 //   "ItemTemplateId": "#Coins"       the thing with that "Name" or "Alias", or whose EditorDataComponent has that name
+//   "NpcBioId": "#quartermaster"     a thing without such a name: the key of the text in its "LocalizedName"
 //   "TableReference": "Items", "TableEntryReference": "coins"        the text with that key
 //
 // A reference first finds names within the named object that it stands in: a script its own variables. Where several
