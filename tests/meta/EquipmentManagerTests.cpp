@@ -10,7 +10,11 @@
 #include "items/equipment/EquipmentFactory.h"
 #include "items/mailbox/Mailbox.h"
 #include "items/model/SessionItemsManager.h"
+#include "items/operations/body/InstallBodyPartItemOperation.h"
+#include "items/operations/processing/ItemOperationResponses.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
+#include "meta/operations/ItemsOperationContextFactory.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {
@@ -182,6 +186,20 @@ TEST_F(EquipmentManagerTest, ShownEquipmentAlwaysHasABody) {
   ASSERT_EQ(shown.Items->size(), 2u);
   EXPECT_EQ((*shown.Items)[0].TemplateId, IdOf(SafeStash));  // the player can't fill that slot
   EXPECT_EQ((*shown.Items)[1].TemplateId, IdOf(Torso));
+}
+
+TEST_F(EquipmentManagerTest, PartsAreRepairedWhenTheyAreInstalled) {
+  EquipmentManagerUtils::SubscribeToEvents(Events, *context, data);
+  const items::ItemPtr torso = Items.Create(IdOf(Torso));
+  torso->GetComponent<items::BodyPartComponent>()->Set({64, 100, items::BodyPartStatus::Damaged});  // cut off somebody
+  ASSERT_TRUE(StashItem->Container()->AddItem(*torso));
+  const int32_t slotIndex = Loadout.GetSlotTypeIndex(EquipmentSlotType::BodyPartTorso);
+  Loadout.RemoveItemFromSlot(slotIndex);
+  items::InstallBodyPartItemOperation install(torso->Id(), Loadout.Id(), slotIndex);
+  const auto operations = ItemsOperationContextFactory::Create(*context, data);
+  ASSERT_FALSE(items::IsRefusal(install.ExecuteAuthoritative(*operations, nullptr).get())) << log.Text();
+  Events.ProcessEvents();
+  EXPECT_EQ(GetHealth(), items::BodyPartState::CreateDefault(100));
 }
 
 // --- The body repairs itself, 10 points in 5 s

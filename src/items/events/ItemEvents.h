@@ -52,7 +52,7 @@ class ItemMovedEventArgs : public ContainerChangedEventArgs {
   core::UniqueId ItemId;
 };
 
-// Not raised yet.
+// Published on the meta side when a player has installed a body part.
 class EquippedBodyPartsChangedEventArgs : public core::GameEventArgs {
  public:
   ENGINE_TYPE(EquippedBodyPartsChangedEventArgs)

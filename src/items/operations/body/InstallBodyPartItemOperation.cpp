@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "core/events/EventBus.h"
+#include "core/events/GameEvents.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
 #include "items/components/BodyComponents.h"
 #include "items/equipment/Equipment.h"
+#include "items/events/ItemEvents.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/body/BodyPartInstallationsUtils.h"
@@ -176,11 +179,15 @@ ItemOperationPtr InstallBodyPartItemOperation::ExecuteAuthoritative(ItemsOperati
                                                                     const core::ConnectionIdPtr& sender) {
   if (!Execute(context, sender, true)) return Failed();
   Utils::PublishConfirmedItemMove(context, sender);
+  EquippedBodyPartsChangedEventArgs changed;
+  changed.Equipment = context.FindEquipment(DestinationEquipmentId);
+  context.EventPublisher().Publish(std::move(changed));
   return Succeeded();
 }
 
 void InstallBodyPartItemOperation::OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {
   Utils::PublishConfirmedItemMove(context, owner);
+  context.EventPublisher().Publish(core::RequestUpdateAutoRepairEventArgs());  // the meta side has repaired the part
 }
 
 }  // namespace items
