@@ -159,6 +159,19 @@ TEST_F(RaidExperienceTest, OnlyLootCarriedOutGivesExperience) {
   EXPECT_EQ(looting(FinishedBattleResult::Died),
             std::ceil(pickedUp) + std::ceil(trophy.TakeOutExperience() * settings.ExpTookOutItemMultiplier));
   EXPECT_EQ(looting(FinishedBattleResult::Escaped), 0) << "he had joined with them by then";
+
+  // A part of what he has brought, which he puts down and takes again.
+  const items::ItemPtr part = session->ItemsManager().Create(kTrophy);
+  items::ItemSplitOffEventArgs splitOff;
+  splitOff.ItemId = part->Id();
+  splitOff.SourceItemId = carried->Id();
+  events.Publish(splitOff);
+  items::ItemTakenServerOnlyEventArgs taken;
+  taken.PlayerId = 1;
+  taken.ItemId = part->Id();
+  events.Publish(taken);
+  events.ProcessEvents(0);
+  EXPECT_EQ(looting(FinishedBattleResult::Escaped), 0);
 }
 
 TEST_F(RaidExperienceTest, ExperienceOfDeedsFollowsTheSettings) {

@@ -94,6 +94,8 @@ void ServerExperienceManager::Start() {
       [this](const items::ItemInspectedEventArgs& eventArgs) { HandleItemInspected(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemTakenServerOnlyEventArgs>(
       [this](const items::ItemTakenServerOnlyEventArgs& eventArgs) { HandleItemTaken(eventArgs); }, this);
+  _eventManager.Subscribe<items::ItemSplitOffEventArgs>(
+      [this](const items::ItemSplitOffEventArgs& eventArgs) { HandleItemSplitOff(eventArgs); }, this);
 }
 
 void ServerExperienceManager::Dispose() {
@@ -116,6 +118,13 @@ void ServerExperienceManager::HandleItemTaken(const items::ItemTakenServerOnlyEv
   PlayerSessionStatistics* statistics = _statistics.Find(eventArgs.PlayerId);
   const Item* item = statistics ? _battleSession.ItemsManager().Find(eventArgs.ItemId) : nullptr;
   if (item) AddPickedUp(*statistics, *item);
+}
+
+// A part of a stack that is counted already gives no experience of its own.
+void ServerExperienceManager::HandleItemSplitOff(const items::ItemSplitOffEventArgs& eventArgs) {
+  for (auto& [playerId, statistics] : _statistics)
+    if (statistics.ItemsPickedUpExperience.Has(eventArgs.SourceItemId))
+      statistics.ItemsPickedUpExperience.Set(eventArgs.ItemId, {});
 }
 
 void ServerExperienceManager::HandleItemInspected(const items::ItemInspectedEventArgs& eventArgs) {

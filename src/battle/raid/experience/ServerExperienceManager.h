@@ -13,6 +13,7 @@ class EventManager;
 }  // namespace core
 namespace items {
 class ItemInspectedEventArgs;
+class ItemSplitOffEventArgs;
 class ItemTakenServerOnlyEventArgs;
 }  // namespace items
 
@@ -53,6 +54,7 @@ class ServerExperienceManager final : public IServerExperienceManager,
 
  private:
   void HandleItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs);
+  void HandleItemSplitOff(const items::ItemSplitOffEventArgs& eventArgs);
   void HandleItemInspected(const items::ItemInspectedEventArgs& eventArgs);
   // Gets the player's equipped items and account item. False, with an error in the log, for players without equipment.
   bool TryGatherPlayerEquippedItems(int32_t playerId, std::vector<items::Item*>& equippedItems,
