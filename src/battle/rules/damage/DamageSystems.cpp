@@ -399,8 +399,7 @@ void HandleBodyPartFallingDamageSystem::ApplyDamageFromFalling(Entity character,
   const float depth = settings->FallingHeightRange.GetMultiplier(height);
   data.Damage = data.MinDamage = (data.MinDamage + (data.Damage - data.MinDamage) * depth) *
                                  valueOf(items::AttributeId::FallingDamageMultiplier, 1);
-  event.DamageEffectData.JammedChance *= settings->JammedChanceMultiplierRange.Lerp01(depth) *
-                                         valueOf(items::AttributeId::FallingLegsJammingChanceMultiplier, 1);
+  event.DamageEffectData.JammedChance *= settings->JammedChanceMultiplierRange.Lerp01(depth);
   if (attributes && attributes->TryGetBooleanValue(items::AttributeId::FallingDamageNotLethalAbility).value_or(false)) {
     data.IsNotLethal = true;
     data.InstantKill = false;
