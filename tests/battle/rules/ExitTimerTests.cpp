@@ -51,21 +51,21 @@ TEST(ExitTimer, RunsWhileThePlayerIsInAnOpenExit) {
     }
     world.Update(0.05);
   };
-  const std::vector<std::pair<float, float>> once = {{7, 7}}, twice = {{7, 7}, {10, 10}};
+  const std::vector<std::pair<float, float>> twice = {{7, 7}, {10, 10}}, thrice = {{7, 7}, {10, 10}, {10, 10}};
   standIn({});
   EXPECT_FALSE(screen.isVisible);
   standIn(first);
   EXPECT_TRUE(screen.isVisible);
   standIn(second);
   EXPECT_TRUE(screen.isVisible);
-  EXPECT_EQ(screen.started, once) << "the countdown goes on";
+  EXPECT_EQ(screen.started, twice) << "the second exit takes longer";
   world.Remove<ExitZoneActiveTag>(second);
   standIn(second);
   EXPECT_FALSE(screen.isVisible);
   world.Add(second, ExitZoneActiveTag());
   standIn(second);
   EXPECT_TRUE(screen.isVisible);
-  EXPECT_EQ(screen.started, twice);
+  EXPECT_EQ(screen.started, thrice);
   world.Dispose();
 }
 

@@ -110,8 +110,9 @@ void ExitZoneClientSystem::UpdateCountdown() {
 
 void ExitZoneClientSystem::UpdateTimer() {
   IExitTimer* timer = _inGameUiController ? _inGameUiController->ExitTimer() : nullptr;
-  const Entity zone = _countdowns.First();
-  if (!timer || timer->IsVisible() == static_cast<bool>(zone)) return;
+  const Entity zone = _countdowns.Contains(_shownExit) ? _shownExit : _countdowns.First();
+  if (!timer || (zone == _shownExit && timer->IsVisible() == static_cast<bool>(zone))) return;
+  _shownExit = zone;
   if (zone) {
     const float duration = GetWorld().Get<ExitZone>(zone)->TimeToExit;
     const uint32_t start = GetWorld().Get<ExitCountdown>(zone)->CountdownStartTick;

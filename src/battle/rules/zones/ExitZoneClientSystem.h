@@ -42,6 +42,7 @@ class ExitZoneClientSystem final : public engine::System, public engine::IInject
   engine::EntityQuery _changed;
   engine::EntityQuery _zones;
   engine::EntityQuery _countdowns;
+  engine::Entity _shownExit;                           // whose countdown the player sees; may be null
   IInGameUiController* _inGameUiController = nullptr;  // null for clients without screens
 };
 
