@@ -187,24 +187,26 @@ TEST_F(LootTest, LockedLootSpawnsForPlayersWithItsKey) {
   const items::ItemPtr key = manager.Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000017"));
   std::vector<items::Item*> playerItems;
   DroppedItemSpawnPointGroupManager groups;
-  const auto spawn = [&] {
+  const auto spawn = [&](bool forPlayer) {
     std::string points;
     for (const auto& [id, loot] : groups.SpawnGroups({*repositories->GetRepository<items::IItemPresetDataRepository>(),
                                                       *repositories->GetRepository<items::IItemTemplatesRepository>(),
                                                       {},
                                                       manager,
-                                                      playerItems}))
+                                                      playerItems},
+                                                     forPlayer))
       points += id.ToString().substr(34) + (loot.IsPersonal ? "p " : " ");
     return points;
   };
   groups.InitializeFrom(*repositories, "Harbour");
-  EXPECT_EQ(spawn(), "");
+  EXPECT_EQ(spawn(true), "");
   groups.InitializeFrom(*repositories, "Depot");
-  EXPECT_EQ(spawn(), "03 ");
+  EXPECT_EQ(spawn(true), "03 ");
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't generate unique root"), 1) << log.Text();
   playerItems = {key.get()};
-  EXPECT_EQ(spawn(), "02p 01 ");
-  EXPECT_EQ(spawn(), "02p ");
+  EXPECT_EQ(spawn(false), "01 ") << "personal loot would be everybody's";
+  EXPECT_EQ(spawn(true), "02p ");
+  EXPECT_EQ(spawn(true), "02p ");
 }
 
 }  // namespace battle

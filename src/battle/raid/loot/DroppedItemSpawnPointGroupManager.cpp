@@ -141,9 +141,11 @@ void DroppedItemSpawnPointGroupManager::InitializeFrom(const core::ILoadableRepo
       _availableGroups.emplace_back(*data).LogName = "SpawnPointsGroupId=" + data->SpawnPointsGroupId.ToString();
 }
 
-SpawnedItems DroppedItemSpawnPointGroupManager::SpawnGroups(const GenerateContext& context) {
+SpawnedItems DroppedItemSpawnPointGroupManager::SpawnGroups(const GenerateContext& context, bool forPlayer) {
   SpawnedItems spawnedItems;
-  std::erase_if(_availableGroups, [&](const Group& group) { return !SpawnGroup(group, context, spawnedItems); });
+  std::erase_if(_availableGroups, [&](const Group& group) {
+    return (forPlayer || !group.IsPersonal) && !SpawnGroup(group, context, spawnedItems);
+  });
   return spawnedItems;
 }
 

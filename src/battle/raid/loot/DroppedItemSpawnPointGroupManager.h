@@ -18,7 +18,8 @@ class DroppedItemSpawnPointGroupManager {
 
   // By the ids of the spawn points.
   using SpawnedItems = engine::OrderedMap<core::UniqueId, SpawnedItemInfo>;
-  SpawnedItems SpawnGroups(const items::GenerateContext& context);
+  // Personal loot is made only `forPlayer`.
+  SpawnedItems SpawnGroups(const items::GenerateContext& context, bool forPlayer);
 
  private:
   std::vector<ItemSpawnPointGroupData::Group> _availableGroups;  // in the order in which they spawn

@@ -52,7 +52,8 @@ DroppedItemSpawnPointManager::DroppedItemSpawnPointManager(const core::ILoadable
       _legacySpawnPoints(*repositories.GetRepository<IDroppedItemSpawnPointDataRepository>()) {}
 
 SpawnedItemInfo DroppedItemSpawnPointManager::TrySpawnItems(const DroppedItemSpawnPoint& itemSpawnPoint,
-                                                            const items::GenerateContext& context) const {
+                                                            const items::GenerateContext& context,
+                                                            bool forPlayer) const {
   const core::UniqueId& id = itemSpawnPoint.ItemSpawnPointId;
   const ItemSpawnPointData* data =
       itemSpawnPoint.IsLegacy ? _legacySpawnPoints.TryGetData(id) : _spawnPoints.TryGetData(id);
@@ -61,6 +62,7 @@ SpawnedItemInfo DroppedItemSpawnPointManager::TrySpawnItems(const DroppedItemSpa
                itemSpawnPoint.ItemSpawnPointName);
     return {};
   }
+  if (data->Personal && !forPlayer) return {};
   std::vector<ItemPtr> generated;
   if (data->Item && core::RandomUtils::NextDouble() < data->Chance) data->Item->Generate(context, generated);
 

@@ -26,9 +26,9 @@ class DroppedItemSpawnPointManager {
 
   explicit DroppedItemSpawnPointManager(const core::ILoadableRepositoryManager& repositories);
 
-  // Returns no item on a problem, which is logged.
-  SpawnedItemInfo TrySpawnItems(const DroppedItemSpawnPoint& itemSpawnPoint,
-                                const items::GenerateContext& context) const;
+  // Returns no item on a problem, which is logged, and for personal loot unless it is made `forPlayer`.
+  SpawnedItemInfo TrySpawnItems(const DroppedItemSpawnPoint& itemSpawnPoint, const items::GenerateContext& context,
+                                bool forPlayer) const;
 
  private:
   const IItemSpawnPointDataRepository& _spawnPoints;

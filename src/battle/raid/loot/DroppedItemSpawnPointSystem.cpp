@@ -113,7 +113,7 @@ bool DroppedItemSpawnPointSystem::UpdatePerPlayerSpawn() {
   }
   const items::GenerateContext context = ContextFor(playerItems);
 
-  const auto groupLoot = _groupManager.SpawnGroups(context);
+  const auto groupLoot = _groupManager.SpawnGroups(context, playerId != kNobody);
   for (const auto& [spawnPointId, loot] : groupLoot) {
     const Entity point = _battleSession->SceneObjectManager().FindItemSpawnPoint(spawnPointId);
     if (_readyPoints.Contains(point))
@@ -154,7 +154,7 @@ items::GenerateContext DroppedItemSpawnPointSystem::ContextFor(std::span<items::
 
 void DroppedItemSpawnPointSystem::SpawnAtPoint(Entity point, int32_t playerId, const items::GenerateContext& context) {
   const DroppedItemSpawnPoint& spawnPoint = *GetWorld().Get<DroppedItemSpawnPoint>(point);
-  const SpawnedItemInfo loot = _spawnPointManager->TrySpawnItems(spawnPoint, context);
+  const SpawnedItemInfo loot = _spawnPointManager->TrySpawnItems(spawnPoint, context, playerId != kNobody);
   if (loot.Item)
     SpawnDroppedItem(point, loot, playerId, _autoRespawn->BoolValue() && spawnPoint.AutoRespawn);
   else
@@ -168,8 +168,7 @@ void DroppedItemSpawnPointSystem::SpawnDroppedItem(Entity point, const SpawnedIt
   if (auto* origin = loot.Item->GetComponent<items::FromSpawnPointComponent>())
     origin->SetFromSpawnPointId(world.Get<DroppedItemSpawnPoint>(point)->ItemSpawnPointId);
   DroppedItem dropped{item.Id(), item.TemplateId()};
-  const bool isPersonal = loot.IsPersonal && playerId != kNobody;
-  if (isPersonal) {
+  if (loot.IsPersonal) {
     dropped.PersonalForPlayerId = playerId;
     dropped.SpawnOptions = items::ItemSpawnOptions::Personal;
     world.Add<WaitingForNewPlayerTag>(point);
