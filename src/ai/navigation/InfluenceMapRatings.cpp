@@ -77,7 +77,8 @@ void InfluenceMapUpdateInfoJob::RateView(const InfluenceMapConfiguration& config
   info.IsHideoutPoint = Ray(CollisionWorld, OwnerEyePosition, eye, kObstacles, hit);
   info.IsBehindTheDoor = AllowDoorsOpening && info.IsHideoutPoint && World.Has<battle::Door>(hit.entity);
   info.IsFocusPointVisible = !Ray(CollisionWorld, FocusPoint, eye, kObstacles, hit);
-  info.ThreatRangeRating += std::abs(kFocusDistance - engine::Distance(FocusPoint, node.Position));
+  if (FocusPoint != Vec3())
+    info.ThreatRangeRating += std::abs(kFocusDistance - engine::Distance(FocusPoint, node.Position));
 }
 
 void InfluenceMapUpdateInfoJob::TestCover(const InfluenceMapConfiguration& configuration,

@@ -25,7 +25,7 @@ struct InfluenceMapUpdateInfoJob {
   engine::Vec3 OwnerEyePosition;
   engine::Vec3 OwnerBarrelPoint;
   bool IsOwnerCrouching = false;
-  engine::Vec3 FocusPoint;
+  engine::Vec3 FocusPoint;  // zero: none
   float PiercingPower = 0;
   float VisionDistance = 0;
   // Values of the bot's weapon.
