@@ -68,7 +68,7 @@ struct QuestDisplayInfo {
   static constexpr int32_t kDailyMissionTypeId = 1;
 
   int32_t DisplayPriority = 0;        // higher ones come first
-  bool HideInOrdersList = false;      // the reward is given automatically
+  bool HideInOrdersList = false;      // completes without a reward
   bool AboveCompletedQuests = false;  // shown before quests whose reward can be taken
   int32_t MissionType = 0;
 
