@@ -330,12 +330,17 @@ TEST_F(ShopTest, HiddenShopsTellWhenTheyOpen) {
   shop.Balance = {};
   EXPECT_EQ(update(22, 16), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
   EXPECT_TRUE(shop.Balance.IsEmpty()) << "it has what it closed with";
+  shop.UpdatePriceListOnNextRequest = false;
   EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{2}));
+  EXPECT_TRUE(std::exchange(shop.UpdatePriceListOnNextRequest, false)) << "each day has its own goods";
+  shop.Status = ShopStatus::Locked;  // as for a player who has lost what unlocks it, and has it again
+  EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
+  EXPECT_FALSE(shop.UpdatePriceListOnNextRequest);
   // Days that nobody saw don't delay it.
-  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
-  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
-  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
-  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
+  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
+  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
+  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
+  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, ptrdiff_t{4}));
 }
 
 TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
