@@ -2,10 +2,14 @@
 
 #include "GameEntryFixture.h"
 #include "RaidScreens.h"
+#include "battle/rules/damage/Health.h"
+#include "battle/rules/session/BattleSession.h"
 #include "engine/input/Cursor.h"
 #include "engine/testing/Allocations.h"
 #include "engine/ui/PointerEvents.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/hud/InGameMenuController.h"
+#include "ui/hud/InteractionProgressButtonController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterHudView.h"
 
@@ -65,6 +69,37 @@ TEST_F(RaidScreenTest, GiveTheMouseBackWhereverItPoints) {
   press("<Keyboard>/escape");
   EXPECT_TRUE(engine::IsPointerOverUi());
   EXPECT_TRUE(isLocked());
+}
+
+TEST_F(RaidScreenTest, LetAFingerStopARepair) {
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
+  ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
+  engine::World& world = Server()->World();
+  engine::Entity character;
+  ASSERT_TRUE(StepUntil([&] {
+    battle::BattleSessionAccessPoint::Find(world)->TraversePlayers(
+        [&](const battle::BattleSession::Player& player) { character = player.Entity; });
+    return world.Has<battle::BodyPartsList>(character);
+  })) << log.Text();
+  for (battle::BodyPart& part : *world.Get<battle::BodyPartsList>(character)) part.State.SetHealth(5, 100);
+  for (int i = 0; i < 100; ++i) host.Step(0.05);  // the loading screen fades out
+  for (const bool isDown : {true, false}) {
+    host.Key("<Keyboard>/y", isDown);
+    host.Step(0.05);
+  }
+  const engine::SceneObject* cross = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    for (const auto* progress : engine::FindAllInScenes<ui::InteractionProgressButtonController>())
+      if (const engine::SceneObject* found = progress->Object().FindChild("Cancel"))
+        if (found->IsActiveInHierarchy()) cross = found;
+    return cross;
+  })) << log.Text();
+  const engine::Vec3 place = cross->GetTransform().Position();
+  host.Touch(0).Down(place.x, place.y);
+  for (int i = 0; i < 10; ++i) host.Step(0.05);
+  host.Touch(0).Up();
+  EXPECT_TRUE(HasLogged("Request cancel operation")) << log.Text();
+  EXPECT_FALSE(engine::FindInScenes<ui::InGameMenuController>(engine::Search::All)->IsVisible());
 }
 
 TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {
