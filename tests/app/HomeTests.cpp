@@ -152,7 +152,7 @@ TEST_F(HomeTest, TheScreenStaysAwakeForGamepads) {
   }
 }
 
-TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {
+TEST_F(HomeTest, TheMerchantLeavesWhenHerShopClosesAndComesBack) {
   ComeHome();
   ASSERT_TRUE(StepUntil([&] { return Merchant(); })) << log.Text();
   const auto place = [&] { return PoseOf(Client().World(), Merchant()).position; };
@@ -163,6 +163,8 @@ TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {
   PassHours(1);
   const engine::Vec3 behindTheCurtain = {4.4f, 0, -4.4f};
   EXPECT_TRUE(StepUntil([&] { return Distance(place(), behindTheCurtain) < 0.2f; })) << place().x << log.Text();
+  PassHours(2);
+  EXPECT_TRUE(StepUntil([&] { return Distance(place(), table) < 0.1f; })) << place().x << log.Text();
 }
 
 TEST_F(HomeTest, TheMerchantComesWhenHerShopOpens) {

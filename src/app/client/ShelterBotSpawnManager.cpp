@@ -10,8 +10,6 @@
 
 namespace app {
 
-constexpr int32_t kMerchantTag = 0;  // the tag by which the merchant's agent is found
-
 ShelterBotSpawnManager::ShelterBotSpawnManager(const meta::LobbyShopManager& lobbyShopManager,
                                                core::EventManager& lobbyEventManager,
                                                core::EventManager& serverEventManager,
@@ -29,8 +27,8 @@ ShelterBotSpawnManager::~ShelterBotSpawnManager() {
 
 void ShelterBotSpawnManager::UpdateMerchant() {
   const core::UniqueId shopId = _lobbyShopManager.GetShopIdWithActiveMerchant();
-  if (!_shopIdWithBot.IsEmpty() && shopId != _shopIdWithBot) return SendAway();
   if (shopId == _shopIdWithBot) return;
+  if (!_shopIdWithBot.IsEmpty()) SendAway();
   const meta::ShopComponent* shop = _lobbyShopManager.TryGetShopDetailsWithoutUpdate(shopId);
   if (!shop) return;
   _shopIdWithBot = shopId;
@@ -38,14 +36,15 @@ void ShelterBotSpawnManager::UpdateMerchant() {
   spawn.PlayerId = 0;
   spawn.BotSpawnPointId = shop->Npc->SpawnPointId;
   spawn.BotPresetId = shop->Npc->BotPresetId;
-  spawn.Tags = {kMerchantTag};
+  spawn.Tags = {++_merchantTag};
   _serverEventManager.Publish(std::move(spawn));
 }
 
-void ShelterBotSpawnManager::SendAway() const {
+void ShelterBotSpawnManager::SendAway() {
+  _shopIdWithBot = {};
   const int32_t inactive = _shelterSettings.MerchantBotInactiveAnimationType;
   _serverEventManager.Publish(ai::SetBlackboardPropertyValueEventArgs(
-      {kMerchantTag}, core::BlackboardPropertySettings(_shelterSettings.MerchantBotStatePropertyId,
+      {_merchantTag}, core::BlackboardPropertySettings(_shelterSettings.MerchantBotStatePropertyId,
                                                        std::make_shared<core::IntegerProperty>(inactive))));
 }
 

@@ -13,7 +13,7 @@ class LobbyShopManager;
 namespace app {
 
 // Lets the merchant of an open shop stand in the shelter, as a bot of the shelter's server world, and sends him away
-// when no shop has its merchant here. Only one merchant comes in a visit.
+// when no shop has its merchant here.
 class ShelterBotSpawnManager {
  public:
   // All arguments have to outlive the manager. Bots are spawned by the events of the shelter's server world.
@@ -25,13 +25,14 @@ class ShelterBotSpawnManager {
   void UpdateMerchant();
 
  private:
-  void SendAway() const;
+  void SendAway();
 
   const meta::LobbyShopManager& _lobbyShopManager;
   core::EventManager& _lobbyEventManager;
   core::EventManager& _serverEventManager;
   const items::ShelterSettingsData& _shelterSettings;
-  core::UniqueId _shopIdWithBot;  // keeps the first shop for the whole visit
+  core::UniqueId _shopIdWithBot;  // empty while no merchant is here
+  int32_t _merchantTag = 0;       // finds the latest merchant: those who have left stay behind the curtain
 };
 
 }  // namespace app
