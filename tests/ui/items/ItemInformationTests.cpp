@@ -4,6 +4,7 @@
 #include "items/components/BodyComponents.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "ui/items/screens/containers/ItemSlotController.h"
@@ -167,6 +168,25 @@ TEST_F(ItemInformationTest, OnlyArmorHasAClass) {
   EXPECT_EQ(level.Object().ChildCount(), 3u);
   head.InitializeFrom(PutInStash(meta::Rubbish, {1, 0}), {});
   EXPECT_FALSE(level.IsVisible());
+}
+
+TEST_F(ItemInformationTest, WeaponsTellThatAPartIsMissing) {
+  const auto& head = Make<ItemInformationView>("UI/Items/ItemInformation");
+  const auto tells = [&](const items::Item& item) {
+    head.InitializeFrom(item, {});
+    return std::ranges::any_of(head.Object().FindAllBelow<engine::Label>(), [](const engine::Label* label) {
+      return label->Text() == "Can't fire: a part is missing";
+    });
+  };
+  items::FirearmComponentData data;
+  data.ModificationSlots = {{.Type = items::WeaponSlotType::Magazine, .IsRequiredToEquip = true}};
+  items::Item& rifle = PutInStash(meta::Rubbish, {0, 0});
+  rifle.AddComponent(std::make_unique<items::FirearmComponent>(data));
+  EXPECT_TRUE(tells(rifle));
+  const items::ItemPtr magazine = items::Item::CreateDefault();
+  magazine->AddComponent(std::make_unique<items::MagazineComponent>(items::MagazineComponentData{.Capacity = 5}));
+  ASSERT_TRUE(rifle.Container()->AddItem(*magazine));
+  EXPECT_FALSE(tells(rifle));
 }
 
 TEST_F(ItemInformationTest, ButtonsHideNoOtherItemAndNoText) {

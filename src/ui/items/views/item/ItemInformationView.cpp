@@ -9,8 +9,10 @@
 #include "engine/ui/Label.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/EconomicComponents.h"
+#include "items/components/FirearmComponent.h"
 #include "items/components/IRepairableComponent.h"
 #include "items/components/UsageComponents.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/model/BaseComponent.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/StatusesComponent.h"
@@ -100,8 +102,13 @@ void ItemInformationView::SetCategoryWithRarity(const items::Item& item) const {
   const ItemViewSettingsAsset& settings = *_itemViewSettings;
   const auto* repairable = item.GetComponent<items::IRepairableComponent>();
   const bool isDestroyed = repairable && repairable->IsBroken();
-  _categoryLabel->SetText(isDestroyed ? settings.DestroyedText.Text() : settings.RarityAndCategoryOf(item));
-  _categoryStyleController.SetValue(isDestroyed ? settings.DestroyedTextStyle : battle::ItemAttributeViewState::Normal);
+  const bool isIncomplete =
+      item.HasComponent<items::FirearmComponent>() && !items::EquipmentUtils::IsRequiredPartsEquipped(item);
+  _categoryLabel->SetText(isDestroyed    ? settings.DestroyedText.Text()
+                          : isIncomplete ? settings.IncompleteText.Text()
+                                         : settings.RarityAndCategoryOf(item));
+  _categoryStyleController.SetValue(isDestroyed || isIncomplete ? settings.DestroyedTextStyle
+                                                                : battle::ItemAttributeViewState::Normal);
   _rarityStyle.SetValue(items::ItemUtils::GetRarity(item));
 }
 

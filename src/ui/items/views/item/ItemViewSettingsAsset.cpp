@@ -29,6 +29,7 @@ void ItemViewSettingsAsset::Describe(engine::TypeBuilder<ItemViewSettingsAsset>&
   t.Field("SubCategoryPrefix", &A::SubCategoryPrefix);
   t.Field("CaliberTypePrefix", &A::CaliberTypePrefix);
   t.Field("DestroyedText", &A::DestroyedText);
+  t.Field("IncompleteText", &A::IncompleteText);
   t.Field("DestroyedTextStyle", &A::DestroyedTextStyle);
 }
 

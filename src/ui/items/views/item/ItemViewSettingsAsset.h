@@ -39,7 +39,8 @@ class ItemViewSettingsAsset final : public engine::SettingsAsset {
   std::string CategoryPrefix = "ITEM_CATEGORY_";
   std::string SubCategoryPrefix = "ITEM_SUBCATEGORY_";
   std::string CaliberTypePrefix = "CALIBER_NAME_";
-  engine::LocalizedString DestroyedText;  // shown in place of the category
+  // Shown in place of the category, in this style: for destroyed items, and for weapons without a part that they need.
+  engine::LocalizedString DestroyedText, IncompleteText;
   battle::ItemAttributeViewState DestroyedTextStyle = battle::ItemAttributeViewState::Red;
 
   // Returns nothing for items without a mark. Mint items have no mark.
