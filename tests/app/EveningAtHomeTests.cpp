@@ -23,6 +23,7 @@
 #include "items/containers/SlotItemsContainer.h"
 #include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/model/IItemsContainer.h"
@@ -561,8 +562,10 @@ TEST_F(EveningAtHomeTest, QuestsAtHomeCanBeCompleted) {
   const auto buy = [&](std::string_view end, int32_t count) {
     const auto request = std::make_shared<meta::BuyItemOperationRequest>();
     visit("003", *request);
-    for (const Item& item : shops.GetShop(request->ShopId)->Container()->GetItems(false))
+    for (const Item& item : shops.GetShop(request->ShopId)->Container()->GetItems(false)) {
+      EXPECT_TRUE(items::EquipmentUtils::IsRequiredPartsEquipped(item)) << "a weapon that can't fire";
       if (item.TemplateId() == Template(end)) request->BuyingItems = {{item.Id(), count}};
+    }
     Execute(request);
   };
   const auto sell = [&](std::string_view end) {
