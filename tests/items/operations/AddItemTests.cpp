@@ -105,6 +105,13 @@ TEST_F(AddItemTest, KeepsRequiredPartsInAnEquippedWeapon) {
   ExpectSameItems();
 }
 
+TEST_F(AddItemTest, LeavesTheSafeStashInItsSlot) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stash = Equip(Stones, kMe, SafeStashSlot);
+  EXPECT_FALSE(Execute(Add(stash, bag)).Success);
+  EXPECT_TRUE(server.Player(kMe).Loadout->ContainsItem(stash));
+  ExpectSameItems();
+}
+
 TEST_F(AddItemTest, RefusesItemsOfLivingPlayers) {
   const core::UniqueId mine = Equip(Bag, kMe, BackpackSlot), theirs = Equip(Bag, kOther, BackpackSlot);
   const core::UniqueId stones = Put(Stones, theirs, {0, 0});

@@ -87,10 +87,12 @@ bool AddItemOperation::Plan(ItemsOperationContext& context, const core::Connecti
 bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, bool logError, const Move& move) const {
   const Item& item = *move.item;
   if (Utils::IsInteractingWithShop(*move.item, move.destination, logError ? &kLog : nullptr)) return false;
-  if (item.HasComponent<BodyPartComponent>()) {
-    const Equipment* equipment = context.FindOwner(ItemId);
-    const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(ItemId) : -1;
-    if (slotIndex != -1 && equipment->IsBodyPartSlot(slotIndex)) return false;
+  const Equipment* equipment = context.FindOwner(ItemId);
+  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(ItemId) : -1;
+  if (slotIndex != -1) {
+    if (item.HasComponent<BodyPartComponent>() && equipment->IsBodyPartSlot(slotIndex)) return false;
+    // Inside a bag, a safe stash could be dropped after all, and nobody can pick it up.
+    if (context.IsBattleSession() && equipment->IsSlotUndroppable(slotIndex)) return false;
   }
   const IItemsContainer& container = *move.destination->Container();
   if (item.IsLocked() || !container.IsInspected()) return false;
