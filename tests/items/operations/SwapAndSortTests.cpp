@@ -46,6 +46,7 @@ TEST_F(SwapItemsTest, ExchangesASlotWithAnyPlace) {
   EXPECT_FALSE(Swap(theirs, second).Success);  // they live
   EXPECT_FALSE(Swap(stones, first).Success);   // no slot between them
   EXPECT_FALSE(Swap(stones, bag).Success);     // one is in the other
+  EXPECT_EQ(log.Count(engine::LogLevel::Error, "Invalid arguments"), 0) << log.Text();
   world.DeadPlayers = {kOther};
   EXPECT_TRUE(Swap(second, theirs).Success);
   EXPECT_EQ(InSlot(kMe, WeaponSlot)->Id(), theirs);

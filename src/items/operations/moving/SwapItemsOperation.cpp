@@ -71,6 +71,7 @@ bool SwapItemsOperation::CollectOperations(ItemsOperationContext& context, const
   _drops.clear();
   if (!FindSides(context, owner, first, second)) return false;
   if (first.item->IsBroken() || second.item->IsBroken()) return false;
+  if (ItemUtils::IsSameOrInside(second.item, *first.item)) return false;
   if (Utils::IsInteractingWithShop(*first.item, second.item, nullptr)) return false;
   AddOperation(std::make_shared<RemoveFromParentOperation>(first.item->Id()));
   AddOperation(std::make_shared<RemoveFromParentOperation>(second.item->Id()));
