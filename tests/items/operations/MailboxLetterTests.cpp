@@ -97,6 +97,12 @@ TEST_F(MailboxLetterTest, TakesOnlyRewardsWithRoom) {
   EXPECT_FALSE(Take(Request::TakeAllItems(letter)));
 }
 
+TEST_F(MailboxLetterTest, PutsNothingIntoWeapons) {
+  const core::UniqueId rifle = Put(Rifle, page, {0, 0});
+  Write({Suppressor});
+  EXPECT_FALSE(Take(Request::TakeSingleItem(letter, 0, rifle, Cell::None, false)));
+}
+
 TEST_F(MailboxLetterTest, TakesAnItemToTheChosenPlace) {
   Write({Bag, Plank});
   const struct {

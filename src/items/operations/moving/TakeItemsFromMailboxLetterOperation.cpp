@@ -11,11 +11,13 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccount.h"
 #include "items/components/EconomicComponents.h"
+#include "items/components/FirearmComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemFactory.h"
 #include "items/events/ItemEvents.h"
 #include "items/mailbox/ItemsReward.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -97,6 +99,8 @@ std::shared_ptr<TakeItemsFromMailboxLetterOperationResponse> Request::Take(Items
     if (logger) logger->Error("Container not found (ItemId={ItemId})", TargetContainerId);
     return nullptr;
   }
+  // A part that makes a weapon larger needs room around it, which only AddItemOperation makes.
+  if (ItemUtils::GetComponentInParent<FirearmComponent>(*target)) return nullptr;
   if (reward->Items.empty()) {
     if (logger) logger->Error("Letter {LetterId} items reward data is empty", LetterId);
     return nullptr;
