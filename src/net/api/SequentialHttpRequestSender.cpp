@@ -248,7 +248,9 @@ Task<SequentialHttpRequestSender::ResponsePtr> SequentialHttpRequestSender::Proc
   const ErrorInfo::Code code = ProcessCommunicationStatus(status);
   PublishRequestFailed(*call);
   kLog.Warn(error);
-  if (http) kLog.Warn("Failed response string={responseString}", WithoutBraces(http->body));
+  // Answers of the auth service may have tokens in them.
+  if (http && call->UrlType != UrlType::Auth)
+    kLog.Warn("Failed response string={responseString}", WithoutBraces(http->body));
   kLog.Error(
       "Failed to process request (RequestType={RequestType};HttpStatusCode={httpResponseMessage.StatusCode};"
       "RequestUri={RequestUri}) ~#0",

@@ -234,6 +234,9 @@ TEST_F(SequentialHttpRequestSenderTest, LogsInWithATokenThatCanBeRead) {
   engine::LogCapture log;
   AskForShops();
   EXPECT_GT(log.Count(engine::LogLevel::Error, "No base url (requestRelativeUrl=shopping/check-shops-state)"), 0);
+  Answer(kLogin, {{500, Token("secret")}});
+  EXPECT_TRUE(Await(auth->Login(meta::LoginRequest())).ErrorInfo);
+  EXPECT_EQ(log.Text().find(Token("secret")), std::string::npos);
 }
 
 TEST_F(SequentialHttpRequestSenderTest, NamesTheObjectsThatAnAnswerLacks) {
