@@ -31,7 +31,10 @@ void BattleServerConnection::Connect(const ServerAddress& serverAddress) {
   _serverAddress = serverAddress;
   if (HasConnection()) return kLog.Error("You have already tried to connect");
   ServerAddress endPoint = serverAddress;
-  if (!IsIpV4(endPoint.IpAddress)) endPoint.IpAddress = "127.0.0.1";
+  if (!IsIpV4(endPoint.IpAddress)) {
+    kLog.Warn("'{Address}' is no IPv4 address: looking for the server on this machine", endPoint.IpAddress);
+    endPoint.IpAddress = "127.0.0.1";
+  }
   _world.Net().Connect(endPoint.IpAddress, endPoint.Port);
   kLog.Info("Create client connection: {Address}", endPoint);
 }
