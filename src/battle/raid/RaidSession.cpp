@@ -63,8 +63,8 @@ void RaidSession::Tell(int32_t playerId, std::string_view deed) const {
   const std::vector<int32_t> players = _battleSession->GetHumanPlayerIds(BattleSession::Statuses::Normal);
   const auto left = std::ranges::count_if(players, [this](int32_t id) { return !HasResult(id); });
   const meta::Account* account = _battleSession->GetPlayerAccount(playerId);
-  kLog.Info("{Nickname} {Deed} (players in the raid: {Count})", account ? account->GetNickname() : std::string(), deed,
-            left);
+  kLog.Info("Player {PlayerId} ({Nickname}) {Deed} (players in the raid: {Count})", playerId,
+            account ? account->GetNickname() : std::string(), deed, left);
 }
 
 void RaidSession::Report(PlayerResult result) {
