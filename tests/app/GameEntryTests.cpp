@@ -224,6 +224,10 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   }
   EXPECT_TRUE(HasLogged("Server performance NavmeshQuerySystemBase ms")) << log.Text();
 
+  dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[1]).EnterThinClientBattleState();  // as when another client enters
+  for (int i = 0; i < 60; ++i) host.Step(1.0 / 60);
+  for (const engine::WorldRef& world : battle) EXPECT_TRUE(world.IsAlive());
+
   client.SetState(std::make_unique<ClientShelterState>(client));
   for (const engine::WorldRef& world : battle) EXPECT_FALSE(world.IsAlive());
   EXPECT_TRUE(Server()->IsIdleState());

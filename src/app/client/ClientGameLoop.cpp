@@ -483,11 +483,12 @@ void ClientGameLoop::OnBattleLeft() {
 // --- Thin clients
 
 void ClientGameLoop::EnterThinClientBattleState() {
-  if (_thinClient && _currentScope) LoginThinClient();
+  if (_thinClient && _currentScope && !_state.Get()) LoginThinClient();
 }
 
 Task<> ClientGameLoop::LoginThinClient() {
   const meta::LoginResponse response = co_await _currentScope->Get<LoginManager>().LoginThinClient();
+  if (_state.Get()) co_return;  // another client has entered meanwhile
   OnLogin(response.AccountId);
   SetState(MakeConnectState());
 }

@@ -85,7 +85,7 @@ class ClientGameLoop final : public IGameLoop, public engine::TaskOwner {
   engine::Task<> LoadRepositoriesAndDependencies(bool reloadRepositories,
                                                  std::function<void(const core::Progress&)> progressCallback = {});
 
-  // Sends a thin client into the battle. Ignored by other clients.
+  // Sends a thin client into the battle, unless it is there already. Ignored by other clients.
   void EnterThinClientBattleState();
   void CleanupThinClient();
 
