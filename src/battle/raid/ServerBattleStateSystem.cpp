@@ -190,6 +190,9 @@ void ServerBattleStateSystem::GoInBattleRequestHandler::HandleOperation(const Go
                                                                         const core::ConnectionIdPtr& sender) {
   if (request.AccountId.IsEmpty()) return kLog.Error("Incoming connection with empty AccountId detected!");
   const Entity connection = net::RpcConnectionId::EntityOf(sender);
+  // The services are asked for each player who comes in: a client that is in already can't have them asked again.
+  const auto* accepted = _owner.GetWorld().Get<net::AcceptedConnection>(connection);
+  if (accepted && accepted->PlayerId != -1 && !_owner.HasFinished(accepted->AccountId)) return;
   const auto isFromThere = [connection](const WaitingRequest& waiting) { return waiting.Connection == connection; };
   if (std::ranges::none_of(_owner._waitingRequests, isFromThere))
     _owner._waitingRequests.push_back({request.AccountId, connection});

@@ -11,6 +11,7 @@
 #include "engine/replication/Net.h"
 #include "engine/replication/RemoteCall.h"
 #include "net/rpc/OperationChannel.h"
+#include "net/session/AcceptConnectionSystem.h"
 #include "net/session/HandshakeMessages.h"
 
 namespace battle {
@@ -101,6 +102,15 @@ TEST_F(AdmissionTest, RepeatedReadyRequestsMakeOneCharacter) {
   Run(20);
   const engine::EntityQuery characters = World().NewQuery().All<CharacterBase>();
   EXPECT_EQ(characters.Count(), 1);
+}
+
+TEST_F(AdmissionTest, TheServicesAreAskedOnceForEachPlayerWhoComesIn) {
+  Player& player = LetIn();
+  engine::Call(player.client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
+  Run(20);
+  player.AskToGoIn(World().Get<net::AcceptedConnection>(ConnectionOf(player))->AccountId);
+  Run(10);
+  EXPECT_FALSE(metaServices.IsNext<Connected>());
 }
 
 TEST_F(AdmissionTest, TheServersOwnMessagesAreNotReadFromClients) {
