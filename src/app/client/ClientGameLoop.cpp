@@ -437,6 +437,7 @@ Task<> ClientGameLoop::ChooseFirstState() {
 }
 
 Task<> ClientGameLoop::StartOnMap() {
+  _parentScope.Get<battle::SceneManager>().SetLoadingTransitionVisible(true, false, false);  // until the battle begins
   const bool isLoggedIn = co_await Login();
   if (isLoggedIn) SetState(MakeConnectState());
 }
