@@ -4,6 +4,7 @@
 
 #include "engine/entity/TickRate.h"
 #include "engine/entity/World.h"
+#include "engine/replication/ClientClock.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/NetStats.h"
 #include "engine/replication/Ticks.h"
@@ -63,9 +64,23 @@ bool ServerNet::Read(Entity connection, PacketKind kind, BitReader& reader) {
   }
   const CommandTarget* target = _world.Get<CommandTarget>(connection);
   if (!target || !_layouts.Commands().read) return true;
-  if (CommandDelay* delayed = _world.Get<CommandDelay>(target->entity)) delayed->ticks = delay;
+  if (CommandDelay* delayed = _world.Get<CommandDelay>(target->entity))
+    delayed->ticks = std::min(delay, LongestDelay(*client));
   _layouts.Commands().read(_world, target->entity, reader, _world.Tick());
   return !reader.Failed();
+}
+
+// Returns the most ticks that the client can really be behind in what it shows. The client itself tells the number:
+// with a false one, its shots would hit others where they no longer are. Confirming snapshots late gains it no more
+// than the time for which clients predict.
+uint32_t ServerNet::LongestDelay(const Client& client) const {
+  constexpr double kJitter = 0.25;  // seconds: for what the client holds back, and for its clock's errors
+  if (!client.snapshots) return 0;
+  const TickRate* given = _world.Single<TickRate>();
+  const TickRate rate = given ? *given : TickRate();
+  const double way = (_world.Tick() - _sender.ConfirmedTick(*client.snapshots)) * rate.Interval();
+  const double ahead = std::min<double>(way, ClientTickRate().maxPredictAhead);
+  return static_cast<uint32_t>((ahead + kJitter) / rate.Interval()) + 2 * rate.TicksPerSnapshot();
 }
 
 void ServerNet::AdoptReplicas() {

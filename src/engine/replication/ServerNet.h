@@ -36,6 +36,7 @@ class ServerNet final : public INetSide {
   };
 
   void SendTemplates(Entity connection);
+  uint32_t LongestDelay(const Client& client) const;
 
   World& _world;
   LayoutRegistry& _layouts;

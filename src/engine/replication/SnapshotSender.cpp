@@ -78,6 +78,7 @@ class SnapshotSender::Client {
   Relevancy relevancy;
   std::array<Packet, kPacketsKept> packets;
   uint32_t newest = 0;
+  uint32_t confirmedTick = 0;
 };
 
 SnapshotSender::SnapshotSender(World& world, Replicas& replicas)
@@ -212,7 +213,12 @@ void SnapshotSender::Confirm(Client& client, uint32_t newest, uint32_t before) {
       if (client.known[index].state == Known::State::Ending && !IsNewer(client.known[index].firstPacket, number))
         Forget(client, index);
     packet.number = 0;
+    if (client.confirmedTick == 0 || IsNewer(packet.tick, client.confirmedTick)) client.confirmedTick = packet.tick;
   }
+}
+
+uint32_t SnapshotSender::ConfirmedTick(const Client& client) const {
+  return client.confirmedTick;
 }
 
 void SnapshotSender::FindCandidates(Client& client, uint32_t tick, const Relevancy& relevancy) {

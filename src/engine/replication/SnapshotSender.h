@@ -31,6 +31,8 @@ class SnapshotSender final : public IReplicaNames {
   void Disconnect(Entity connection);
   // The number of the newest received packet, and a bit for each of the 32 packets before.
   void Confirm(Client& client, uint32_t newest, uint32_t before);
+  // The tick of the newest packet that the client has confirmed, 0 before the first.
+  uint32_t ConfirmedTick(const Client& client) const;
 
   // Give new replicas their names: a single one, or all that were made since the last call.
   void Adopt(Entity entity, uint32_t tick);

@@ -212,6 +212,48 @@ TEST(Connections, RandomPacketsChangeOnlyCounters) {
   EXPECT_GT(world.Get<NetStats>(link)->packetsDropped, 400'000u);
 }
 
+TEST(Connections, ClientsCantClaimToSeeOthersLongAgo) {
+  SimulationBench bench(Movers());
+  World& server = bench.Server().GetWorld();
+  const Entity mover = bench.SpawnFor(bench.AddClient(), "Mover");
+  server.Add(mover, CommandDelay());
+  Babbler liar(bench.Scope());
+  const PeerId peer = liar.transport.Connect("", bench.Port());
+  TransportEvent event;
+  liar.transport.Poll(event);
+  liar.Greet(peer, bench.Server().GetNet().Layouts().Hash());
+  bench.Frame();
+  const std::vector<Entity> connections = EntityQuery(server.NewQuery().All<NetworkId>()).ToList();
+  ASSERT_EQ(connections.size(), 2u);
+  server.Remove<CommandTarget>(connections[0]);
+  server.Add(connections[1], InGame());
+  server.Add(connections[1], CommandTarget{mover});
+  uint32_t newest = 0;
+  const auto claim = [&](uint32_t ticks, bool confirms) {
+    bench.Frame();
+    while (liar.transport.Poll(event)) {
+      if (event.kind != TransportEvent::Kind::Packet || event.data.empty() || event.data[0] != 4) continue;
+      BitReader snapshot(event.data);
+      snapshot.U8();
+      snapshot.U32();
+      snapshot.U16();
+      if (confirms) newest = snapshot.U32();
+    }
+    BitWriter commands;
+    commands.U8(5);
+    for (const uint32_t value : {newest, 0u, 0u}) commands.U32(value);
+    commands.PackedUInt(ticks, 0);
+    liar.transport.Send(peer, commands.Data(), Delivery::Unreliable);
+    bench.Frame();
+    return server.Get<CommandDelay>(mover)->ticks;
+  };
+  for (int i = 0; i < 5; ++i) claim(0, true);
+  EXPECT_EQ(claim(10, true), 10u);
+  EXPECT_LE(claim(63, true), 20u) << "nothing was underway for long";
+  for (int i = 0; i < 60; ++i) claim(0, false);
+  EXPECT_LE(claim(63, false), 41u) << "no client predicts for so long";
+}
+
 // A server that speaks the language but talks nonsense: the sanitizers see whether a client survives it.
 TEST(Connections, GarbledSnapshotsDoNoHarm) {
   SimulationBench bench(Movers());
