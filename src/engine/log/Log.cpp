@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/log/LogHub.h"
+#include "engine/log/LogPause.h"
 
 namespace engine {
 
@@ -13,6 +14,8 @@ std::string Describe(const std::exception& exception) {
     if (std::exception_ptr inner = outer->nested_ptr()) text += " ---> " + LogException(inner).ToString();
   return text;
 }
+
+thread_local int t_pauses = 0;
 
 }  // namespace
 
@@ -34,8 +37,17 @@ Logger Logger::Get(std::string_view name) {
 
 void Logger::WriteList(LogLevel level, const LogException& exception, std::string_view text,
                        std::span<const FormatArg> args) const {
+  if (t_pauses > 0 && level < LogLevel::Fatal) return;
   LogHub::Get().Write(
       {UtcNow(), level, _state->name, std::string(text), FillLogText(text, args), exception.ToString()});
+}
+
+LogPause::LogPause(bool isOn) : _isOn(isOn) {
+  if (_isOn) ++t_pauses;
+}
+
+LogPause::~LogPause() {
+  if (_isOn) --t_pauses;
 }
 
 }  // namespace engine

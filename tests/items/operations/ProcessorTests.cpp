@@ -3,6 +3,7 @@
 #include "OperationsFixture.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/testing/LogCapture.h"
+#include "engine/testing/ManualClock.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/events/ContinuousOperationEvents.h"
@@ -267,6 +268,19 @@ TEST_F(ProcessorTest, RefusesForbiddenClientOperations) {
   ASSERT_TRUE(answer);
   EXPECT_FALSE(IsRefusal(answer.get()));
   EXPECT_EQ(_steps, (Steps{"server +2"}));
+}
+
+TEST_F(ProcessorTest, ClientsCantFillTheLog) {
+  engine::ManualClock clock;
+  const LogCapture log;
+  ServerStep forbidden;
+  for (int i = 0; i < 1000; ++i) EXPECT_TRUE(IsRefusal(SendToServer(forbidden).get()));
+  EXPECT_EQ(log.Count(LogLevel::Error, "Operation is not for clients to send"), 200);
+  clock.Advance(engine::Duration::FromSeconds(6));
+  serverProcessor.Update(0.1f);
+  EXPECT_EQ(log.Count(LogLevel::Warn, "A client has sent 800 more requests than are logged"), 1);
+  SendToServer(forbidden);
+  EXPECT_EQ(log.Count(LogLevel::Error, "Operation is not for clients to send"), 201);
 }
 
 // --- Operations that take their time

@@ -8,6 +8,7 @@
 #include "core/wire/IOperationSender.h"
 #include "engine/base/Error.h"
 #include "engine/log/Log.h"
+#include "engine/log/LogPause.h"
 #include "items/operations/processing/AbstractContinuousItemOperation.h"
 #include "items/operations/processing/ContinuousOperationMessages.h"
 #include "items/operations/processing/ItemOperationBases.h"
@@ -57,6 +58,7 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
                                                             const core::ConnectionIdPtr& sender) {
   core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
   core::CheckUtils::ParameterIsNotNullOrThrow(sender, "sender");
+  const engine::LogPause pause(CountRequest(sender) > kMostLogged);
   kLog.Info("Receive operation: {Operation}", *operation);
   try {
     if (TryCancel(*operation, sender)) return;
@@ -70,6 +72,22 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
     kLog.Error(error, "Can't execute operation (Operation={Operation})", *operation);
   }
   Send(FailedItemOperationResponse::Create(operation->OperationId), sender);
+}
+
+int AuthoritativeItemsOperationProcessor::CountRequest(const core::ConnectionIdPtr& sender) {
+  const auto found =
+      std::ranges::find_if(_requests, [&](const Requests& requests) { return requests.Sender->Equals(*sender); });
+  return ++(found == _requests.end() ? _requests.emplace_back(Requests{.Sender = sender}) : *found).Count;
+}
+
+void AuthoritativeItemsOperationProcessor::ForgetOldRequests() {
+  std::erase_if(_requests, [&](const Requests& requests) {
+    if (requests.Age.Seconds() < kRequestsPeriod) return false;
+    if (requests.Count > kMostLogged)
+      kLog.Warn("A client has sent {Count} more requests than are logged (PlayerId={PlayerId})",
+                requests.Count - kMostLogged, _context.FindPlayerIdByConnectionId(requests.Sender));
+    return true;
+  });
 }
 
 // Sends the client the response to its request, or a copy of an operation that the server has started for it.
@@ -92,6 +110,7 @@ void AuthoritativeItemsOperationProcessor::Send(const ItemOperationPtr& operatio
 // --- Continuous operations
 
 void AuthoritativeItemsOperationProcessor::Update(float deltaTime) {
+  ForgetOldRequests();
   for (size_t i = 0; i < _continuousOperationsInProgress.size();) {
     const ContinuousOperationData running = _continuousOperationsInProgress[i];  // the list may change meanwhile
     AbstractContinuousItemOperation& operation = *running.Operation;

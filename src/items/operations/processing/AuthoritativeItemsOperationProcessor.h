@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/base/Clock.h"
 #include "engine/base/FunctionRef.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -27,7 +28,7 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
   bool Execute(const ItemOperationPtr& operation, ResultCallback resultCallback = {},
                const core::ConnectionIdPtr& receiver = {}) override;
   bool CanExecute(AbstractItemOperation& operation, const core::ConnectionIdPtr& connection = {}) override;
-  // Doesn't throw, whatever a client sends.
+  // Doesn't throw, whatever a client sends. Logs only the first requests of a client that sends too many.
   void ReceiveOperation(const ItemOperationPtr& operation, const core::ConnectionIdPtr& sender) override;
   bool HasContinuousOperationInProgress(int32_t playerId, int32_t operationId) const override;
   void Cancel(int32_t operationId, const core::ConnectionIdPtr& owner) override;
@@ -40,10 +41,22 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
     ContinuousOperationPtr Operation;
     core::ConnectionIdPtr Receiver;
   };
+  static constexpr double kRequestsPeriod = 5;  // seconds
+  static constexpr int kMostLogged = 200;       // requests of a client in that period
+  // The number of requests from a client, and the time since the first of them.
+  struct Requests {
+    core::ConnectionIdPtr Sender;
+    engine::Stopwatch Age;
+    int Count = 0;
+  };
 
   void Answer(const ItemOperationPtr& operation, const ItemOperationPtr& response,
               const core::ConnectionIdPtr& receiver);
   void Send(const ItemOperationPtr& operation, const core::ConnectionIdPtr& receiver);
+
+  // Returns the number of the sender's requests in this period.
+  int CountRequest(const core::ConnectionIdPtr& sender);
+  void ForgetOldRequests();
 
   ContinuousOperationPtr FindContinuousOperation(const core::ConnectionIdPtr& connection) const;
   // Runs one step of the operation. An exception in the step ends the operation without a result.
@@ -56,6 +69,7 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
   ItemsOperationContext& _context;
   core::ConnectionIdPtr _defaultReceiver;
   std::vector<ContinuousOperationData> _continuousOperationsInProgress;  // at most one for each connection
+  std::vector<Requests> _requests;
 };
 
 }  // namespace items
