@@ -64,7 +64,9 @@
 #include "meta/guidance/GuidanceEvents.h"
 #include "meta/notifications/AlertNotificationManager.h"
 #include "meta/session/SessionEvents.h"
+#include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"
+#include "net/offline/OfflineMetaServer.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
 #include "net/world/InjectionExtensions.h"
@@ -596,6 +598,10 @@ void ClientBattleState::ShowEndGame() const {
 void ClientBattleState::KeepResults(const battle::BattleResults& results) {
   if (results.ResultDataExists && _disconnectOnStatisticsScreen->BoolValue()) _connection.Disconnect();
   _battleResults = results;
+  // Without services, an account changes only on its own machine.
+  _battleResults->IsKept = _owner.CurrentScope().Get<GameEntry>().IsOfflineSession() ||
+                           !net::NetworkConfigVars::IsMetaServerOffline() ||
+                           net::OfflineMetaServer::GetOfflineServerAddress() == "127.0.0.1";
 }
 
 void ClientBattleState::Exit(const battle::MessageBoxConfiguration& message) {

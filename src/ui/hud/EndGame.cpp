@@ -188,6 +188,10 @@ void View::SetResult(const battle::BattleResults& battleResults) {
   _battleResults = battleResults;
   SetRetrievingInformation(false);
   SetBattleResult(battleResults.EarnedExperience.BattleResult);
+  if (battleResults.IsKept) return;
+  _experienceProgressBar->SetVisible(false);
+  _levelView->SetLevelVisible(false);
+  _rigOfflineStatus->SetActive(false);
 }
 
 void View::SetBattleResult(meta::BattleResultType battleResult) const {
@@ -237,8 +241,12 @@ void View::ShowStatistics(std::function<void()> continueCallback) {
   PlayStatistics();
 }
 
+bool View::HasExperience() const {
+  return _account && _battleResults.UpdateExperienceResult && _battleResults.IsKept;
+}
+
 engine::Task<> View::PlayStatistics() {
-  const bool hasExperience = _account && _battleResults.UpdateExperienceResult;
+  const bool hasExperience = HasExperience();
   _continueButton->SetName(_skipAnimationButtonText);
   if (hasExperience) ShowLevel(_account->GetOldExperience(), false);
 
@@ -331,7 +339,7 @@ engine::Task<> View::AddLoot() {
   const engine::Task<> price =
       AddText(_collectedLootPrice, battle::CurrencyTypeUtils::FormatCurrency(loot.LootPriceCollected));
   co_await price;
-  if (_battleResults.MoneyBroughtHome <= 0) co_return;
+  if (_battleResults.MoneyBroughtHome <= 0 || !_battleResults.IsKept) co_return;
   const engine::Task<> money =
       AddText(_collectedMoney, battle::CurrencyTypeUtils::FormatCurrency(_battleResults.MoneyBroughtHome));
   co_await money;
@@ -403,7 +411,7 @@ engine::Task<> View::AddExperience(const LocalizedString& title, int32_t value, 
 
 // Adds experience to the bar, which starts again at the next level.
 void View::AddExperienceProgress(float value) {
-  if (!_account || !_battleResults.UpdateExperienceResult) return;
+  if (!HasExperience()) return;
   ProgressBarController& bar = *_experienceProgressBar;
   const float rest = bar.GetProgress() + value - bar.GetMaxProgress();
   if (rest < 0) return bar.AddProgress(value, false);

@@ -83,6 +83,7 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   void ShowButtons(bool visible) const;
   engine::Task<> ShowButtonsLater();
   void OnContinueClick();
+  bool HasExperience() const;  // whether the account has got the experience of this raid
   engine::Task<> PlayStatistics();
   engine::Task<> AddKiller(const meta::BattleKillerInfo& killer);
   engine::Task<> AddExperience(const meta::PlayerExperienceEarned& earned);

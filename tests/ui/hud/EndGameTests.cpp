@@ -61,8 +61,15 @@ TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
                            "Distance|42 m|", "Fighting|30 XP|", "Total|30 XP|", "Things|3|", "4,500|", "Go home|"})
     EXPECT_NE(text.find(part), std::string::npos) << part << " in " << text;
   EXPECT_LT(text.find("Who killed you"), text.find("Mole"));
+  EXPECT_TRUE(Tells("What it carried is lost"));
   Press();
   EXPECT_EQ(timesGoneHome, 1);
+
+  results.IsKept = false;
+  screen.DisplayNewExperienceReceived(account.Account, results, goHome);
+  Pass(10);
+  EXPECT_TRUE(Tells("Total|30 XP|")) << Read();
+  EXPECT_FALSE(Tells("Level 2") || Tells("What it carried is lost")) << Read();
 }
 
 }  // namespace ui

@@ -17,6 +17,7 @@ struct BattleResults {
   bool ResultDataExists = false;  // false in the first message about the end
   std::optional<meta::BattleKillerInfo> KillerInfo;
   int32_t MoneyBroughtHome = 0;  // more than the player went with; the statistics count only what can be sold
+  bool IsKept = true;            // false when the player's account stays as it was before the raid
 };
 
 }  // namespace battle
