@@ -11,10 +11,12 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "items/components/EconomicComponents.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
 #include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/moving/StackItemsOperation.h"
 #include "items/operations/processing/ErrorInfo.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "ui/controllers/ButtonController.h"
@@ -284,10 +286,24 @@ engine::Task<> MoveItemsGroupsController::TakeAll(size_t groupIndex) {
   const bool hasRoomForAll =
       items::ItemsContainerUtils::HasRoomFor(_destination->Container, SourceItems(), fittingItemIds);
   _itemSelectionController->ResetSelection();
-  auto move = ExecuteForScreen(*_uiManager, *_itemsOperationProcessor, _destination->OnMoveAllItems(group.ItemIds),
+  const std::vector<UniqueId> itemIds = group.ItemIds;
+  auto move = ExecuteForScreen(*_uiManager, *_itemsOperationProcessor, _destination->OnMoveAllItems(itemIds),
                                &group.View->TransferButton());
   if (!hasRoomForAll) _destination->ShowMessageTookNotEverything();
   co_await move;
+  for (const UniqueId& itemId : itemIds) JoinMoney(itemId);
+}
+
+// Puts moved money onto that which was there. Other stacks stay apart: new things would count as used among used ones.
+void MoveItemsGroupsController::JoinMoney(const UniqueId& itemId) {
+  const Item* item = _itemsManager->Find(itemId);
+  if (!item || !item->HasComponent<items::CurrencyComponent>()) return;
+  if (!_destination || !_destination->Container.FindItem(itemId, true)) return;
+  for (const Item* other : items::ItemsContainerUtils::GetItemsRowByRow(*item->Parent()->Container())) {
+    if (!items::StackItemsOperation::CanBeStacked(*item, *other)) continue;
+    _itemsOperationProcessor->Execute(std::make_shared<items::StackItemsOperation>(itemId, other->Id()));
+    return;
+  }
 }
 
 }  // namespace ui

@@ -1,3 +1,4 @@
+#include "items/components/StackableComponent.h"
 #include "tests/ui/items/ShelterScreenFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/loot/MoveItemsToInventoryAfterSessionController.h"
@@ -31,6 +32,17 @@ TEST_F(LootTest, AGroupIsBroughtIntoTheStashAtOnce) {
   app.Key("<Keyboard>/escape", true);
   Pass();
   EXPECT_EQ(closed, 1) << "nothing waits any more";
+}
+
+TEST_F(LootTest, CoinsJoinThoseInTheStash) {
+  items::Item& saved = PutInStash(meta::Coins, {0, 0}, 100);
+  const core::UniqueId found = Put(meta::Coins, backpack, {2, 0}, 20).Id();
+  accountManager.MoveItemsToInventoryAfterSessionIds = {found};
+  Press(Open(), "TakeAll");
+  Pass();
+  EXPECT_FALSE(account.Items.Find(found) || metaSide.Items.Find(found));
+  for (const items::Item* stack : {&saved, metaSide.Items.Find(saved.Id())})
+    EXPECT_EQ(stack->GetComponent<items::StackableComponent>()->Quantity, 120);
 }
 
 TEST_F(LootTest, AGroupThatFitsOnlyInPartStaysWhole) {
