@@ -268,6 +268,12 @@ TEST_F(ProcessorTest, RefusesForbiddenClientOperations) {
   ASSERT_TRUE(answer);
   EXPECT_FALSE(IsRefusal(answer.get()));
   EXPECT_EQ(_steps, (Steps{"server +2"}));
+
+  server.Items.Find(othersBag)->Container()->SetInspected(false);
+  loot.TouchedId = othersBag;
+  EXPECT_TRUE(IsRefusal(SendToServer(loot).get())) << "nobody takes a bag without searching it";
+  server.Player(kMe).Statuses.Inspected = {othersBag};
+  EXPECT_FALSE(IsRefusal(SendToServer(loot).get()));
 }
 
 TEST_F(ProcessorTest, ClientsCantFillTheLog) {

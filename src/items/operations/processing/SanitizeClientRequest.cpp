@@ -13,6 +13,7 @@
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/moving/PickupPredictedItemOperation.h"
+#include "items/operations/moving/SearchContinuousOperation.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 
@@ -65,12 +66,15 @@ bool AllIds(const engine::ValueKind& kind, const void* value, IdPredicate predic
   return true;
 }
 
-// Returns whether a container around the item is locked, or neither searched by the player nor open to everybody.
+// Returns whether the container is searched by the player, or open to everybody. True for other items.
+bool IsSearched(const Item& item, const IItemStatusProvider* statuses) {
+  return ItemUtils::IsInspected(item, nullptr) || ItemUtils::IsInspected(item, statuses);
+}
+
+// Returns whether a container around the item is locked or not searched.
 bool IsShutAway(const Item& item, const IItemStatusProvider* statuses) {
   for (const Item* box = item.Parent(); box; box = box->Parent())
-    if (LockComponent::IsClosedOn(*box) ||
-        (!ItemUtils::IsInspected(*box, nullptr) && !ItemUtils::IsInspected(*box, statuses)))
-      return true;
+    if (LockComponent::IsClosedOn(*box) || !IsSearched(*box, statuses)) return true;
   return false;
 }
 
@@ -81,8 +85,8 @@ bool IsHiddenFromOthers(Item& item, const Equipment& equipment) {
 }
 
 // Returns whether the player may use the item or equipment with the id. Unknown ids are allowed: they are for new
-// items.
-bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId) {
+// items. Bags stay on a body until they are searched.
+bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId, bool isSearch) {
   Item* item = context.FindItem(id);
   const Equipment* equipment = item ? context.FindOwner(id) : context.FindEquipment(id);
   if (!item && !equipment) return true;
@@ -90,7 +94,10 @@ bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, in
   if (owner == playerId) return true;
   if (owner && !context.CanPlayerLootVictim(playerId, *owner)) return false;
   if (item && equipment && IsHiddenFromOthers(*item, *equipment)) return false;
-  if (item && IsShutAway(*item, context.GetItemStatusProvider(playerId))) return false;
+  const IItemStatusProvider* statuses = context.GetItemStatusProvider(playerId);
+  if (item && IsShutAway(*item, statuses)) return false;
+  const bool isWorn = item && equipment && !item->HasParent();
+  if (isWorn && !isSearch && !IsSearched(*item, statuses)) return false;
   return Utils::IsPlayerInRangeOfItem(context, playerId, id, PickupPredictedItemOperation::GetReach(context, id));
 }
 
@@ -120,8 +127,9 @@ bool SanitizeClientRequest(AbstractItemOperation& request, const ItemsOperationC
   }
   if (request.GetType().HasMark(kUsedOnPlayers)) return true;
   const void* object = dynamic_cast<const void*>(&request);
+  const bool isSearch = engine::As<SearchContinuousOperation>(&request) != nullptr;
   if (playerId && AllIdsInFields(request.GetType(), object,
-                                 [&](const core::UniqueId& id) { return MayTouch(id, context, *playerId); }))
+                                 [&](const core::UniqueId& id) { return MayTouch(id, context, *playerId, isSearch); }))
     return true;
   kLog.Error("Player may not use what the operation names (PlayerId={PlayerId};Operation={Operation})", playerId,
              request);
