@@ -40,6 +40,7 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "engine/base/Error.h"
 #include "engine/process/FrameClock.h"
+#include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
@@ -325,7 +326,10 @@ void ServerBattleState::ShutdownIfDeserted() {
   } else if (_gameMode->CanShutdownIfIdle() && _gameMode->CanConnectPlayers()) {
     const battle::BattleSession& session = _session->BattleSession();
     if (session.HasHumanPlayers(battle::BattleSession::Statuses::Normal)) return;
-    if (!hasWaited && _finishedPlayers < _configuration.SessionInfo.PlayersCount) return;
+    // Who still loads the map has a connection, but isn't in the game yet.
+    const engine::EntityQuery coming =
+        _owner.World().NewQuery().All<engine::NetworkId, engine::ConnectionStream>().None<engine::InGame>();
+    if (!hasWaited && (_finishedPlayers < _configuration.SessionInfo.PlayersCount || !coming.IsEmpty())) return;
     kLog.Info("Exiting from battle state as everyone disconnected from the game");
     _gameMode->Abort();
   }
