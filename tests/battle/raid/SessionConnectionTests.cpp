@@ -90,7 +90,12 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   const Entity weapon = World().Create();
   World().Add(character, WeaponsList{{.Entity = weapon}, {}});
 
-  // He comes back over a new connection.
+  // He comes back over a new connection, and wears something that he hasn't searched.
+  std::vector<items::Item*> worn;
+  session->FindEquipmentByPlayerId(1)->GatherItems(worn, true);
+  const auto bag = std::ranges::find_if(worn, [](const items::Item* item) { return item->IsInspectable(); });
+  ASSERT_NE(bag, worn.end());
+  session->GetItemStatusProvider(1)->SetIsInspected((*bag)->Id(), false);
   auto& again = bench->AddClient();
   net::OperationChannel againChannel(again.GetWorld());
   Listener listener;
@@ -107,7 +112,10 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   }
   ASSERT_EQ(listener.responses.size(), 1u);
   EXPECT_EQ(listener.responses[0].PlayerId, 1);
-  EXPECT_FALSE(listener.responses[0].EquipmentDto.Items->empty());
+  const auto& things = *listener.responses[0].EquipmentDto.Items;
+  const auto toldBag = std::ranges::find(things, (*bag)->Id(), &items::ItemDto::Id);
+  ASSERT_NE(toldBag, things.end());
+  EXPECT_TRUE(toldBag->IsInspected) << "he is told what is inside";
   const auto& told = listener.responses[0].Notifications->Notifications;
   ASSERT_EQ(told.size(), 3u);
   EXPECT_TRUE(engine::As<meta::AccountCountersResetNotification>(told[0].Data.get()));

@@ -127,6 +127,14 @@ void SessionConnectionManager::InitReconnection(const PlayerConnectionInfo& info
       world, info.PlayerId, info.ConnectionEntity, commandBuffer);
   commandBuffer.Add(character, ResendExitAssignmentTag());
 
+  // The response has all that he wears, also what is in bags that he hasn't searched.
+  items::IItemStatusProvider* statuses = session.GetItemStatusProvider(info.PlayerId);
+  if (const items::Equipment* equipment = session.GetPlayerEquipment(info.PlayerId); equipment && statuses) {
+    std::vector<items::Item*> worn;
+    equipment->GatherItems(worn, true);
+    for (const items::Item* item : worn)
+      if (item->IsContainer()) statuses->SetIsInspected(item->Id(), true);
+  }
   SendGoInBattleResponse(info.PlayerId, info.ConnectionEntity, gameMode);
 }
 
