@@ -146,8 +146,10 @@ std::optional<items::AccountUtils::Payment> Account::TryDecreaseCurrencies(const
 
 void Account::HandleContainerChanged(const items::ContainerChangedEventArgs& eventArgs) {
   if (!_inventory || !_currenciesCacheEnabled) return;
-  if (eventArgs.ContainerItemId == _inventoryId || _inventory->FindItem(eventArgs.ContainerItemId, true))
-    _isCurrenciesCacheFresh = false;
+  if (eventArgs.ContainerItemId != _inventoryId && !_inventory->FindItem(eventArgs.ContainerItemId, true)) return;
+  _isCurrenciesCacheFresh = false;
+  // Screens can't tell whose container it is.
+  if (_eventPublisher) _eventPublisher->Publish(core::AccountBalanceChangedEventArgs());
 }
 
 void Account::HandleAccountBalanceChanged(const core::AccountBalanceChangedEventArgs&) {
