@@ -33,6 +33,8 @@ void LobbyAttributeManager::InitializeFrom(const Account& account,
                                   std::move(accountQuests));
   _eventManager.Subscribe<items::ContainerChangedEventArgs>(
       [this](const auto& eventArgs) { OnContainerChanged(eventArgs); }, this);
+  _eventManager.Subscribe<items::ItemChangedEventArgs>(  // a stack that grows or shrinks where it lies
+      [this](const auto& eventArgs) { OnContainerChanged(items::ContainerChangedEventArgs(eventArgs.ItemId)); }, this);
   const auto refresh = [this](const auto&) { Refresh(); };
   _eventManager.Subscribe<SkillLevelChangedEventArgs>(refresh, this);
   _eventManager.Subscribe<ShelterModuleChangedEventArgs>(refresh, this);

@@ -35,6 +35,8 @@ CharacterAttributesFromEquipmentManager::~CharacterAttributesFromEquipmentManage
 void CharacterAttributesFromEquipmentManager::Start() {
   _eventManager.Subscribe<items::ContainerChangedEventArgs>([this](const auto& args) { OnContainerChanged(args); },
                                                             this);
+  _eventManager.Subscribe<items::ItemChangedEventArgs>(  // a stack that grows or shrinks where it lies
+      [this](const auto& args) { OnContainerChanged(items::ContainerChangedEventArgs(args.ItemId)); }, this);
   _eventManager.Subscribe<items::ItemConditionChangedEventArgs>(
       [this](const auto& args) { OnItemConditionChanged(args); }, this);
 }
