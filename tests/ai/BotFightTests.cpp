@@ -18,7 +18,7 @@ using engine::Vec3;
 
 class BotWithWeapons : public BotFight {
  protected:
-  // Until the bot holds the pistol. How often it reloads before that.
+  // Runs until the bot holds the pistol. Returns how often it reloaded the rifle before.
   int FightWithRifle(const AIAgent& bot) {
     const auto hasPistol = [&bot] {
       return bot.Controller.ActiveEquipmentId == bot.Equipment.GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id();
@@ -44,7 +44,7 @@ TEST_F(BotWithWeapons, PatrollingGuardTurnsToAnEnemyAndShoots) {
   const Entity enemy = AddTarget(2, {12, 0, 16});
   const float health = HealthOf(enemy);
   for (int i = 0; i < 90 && HealthOf(enemy) == health; ++i) Run(60);
-  Run(60);  // it may hit while it still turns
+  Run(60);  // the bot may hit while it still turns
   ASSERT_TRUE(bot.EnemyInfo) << log.Text();
   EXPECT_EQ(bot.EnemyInfo->CharacterEntity, enemy);
   const Vec3 way = engine::Normalize(PositionOf(enemy) - PositionOf(bot.CharacterEntity));
@@ -56,7 +56,7 @@ TEST_F(BotWithWeapons, PatrollingGuardTurnsToAnEnemyAndShoots) {
 TEST_F(BotWithWeapons, GuardChecksOutShotsAndReturnsToItsPost) {
   AIAgent& bot = AddBot(1);
   Run(60);
-  const Vec3 post = PositionOf(bot.CharacterEntity), shooter{-15, 0, -20};  // behind it
+  const Vec3 post = PositionOf(bot.CharacterEntity), shooter{-15, 0, -20};  // the shots come from behind the bot
   for (int32_t i = 0; i < 4; ++i)
     bot.SoundEventList.push_back({.OwnerId = 7, .Handle = {i, 1}, .SoundId = 10, .Category = 2, .Position = shooter});
   Run(30);
@@ -92,7 +92,7 @@ TEST_F(BotWithWeapons, FirstShotOfAGuardMisses) {
 TEST_F(BotWithWeapons, GuardAmongManyBotsFiresItsBurstsWithoutPause) {
   const auto& handling = weapons.GetAllData()[0]->AiWeaponsHandlingSettings[0];
   const_cast<AiFiringSettingsData&>(handling.FiringSettings).AttackDelayRange = {};
-  configVars.Get("ai.script_execution_time_limit")->SetValue("0.000001");  // one turn a tick
+  configVars.Get("ai.script_execution_time_limit")->SetValue("0.000001");  // a single bot thinks in each tick
   for (const int32_t other : {7, 8}) AddAgent(other);
   const AIAgent& bot = AddBot(1);
   AddTarget(2, {0, 0, 12});
@@ -110,13 +110,13 @@ TEST_F(BotWithWeapons, GuardHitsTheHeadOfAnEnemyBehindACrate) {
   };
   const float head = health(kHead);
   int aimed = 0;
-  // Most shots are meant to miss.
+  // Bots miss most shots on purpose, so this takes many ticks.
   for (int i = 0; i < 20'000 && health(kHead) == head; ++i) {
     Run(1);
-    if (aimed == 0) health(kHead) = head;  // a shot that was meant to miss can hit by chance
+    if (aimed == 0) health(kHead) = head;  // a shot that was meant to miss can hit the head by chance
     if (!bot.Aiming.HitPredicted || bot.Aiming.MissingRequired) continue;
     ++aimed;
-    ASSERT_GT(bot.Inputs.ProjectileTargetPoint.y, 1.4f) << "into the crate";
+    ASSERT_GT(bot.Inputs.ProjectileTargetPoint.y, 1.4f) << "the bot aims over the crate";
   }
   EXPECT_GT(aimed, 0) << log.Text();
   EXPECT_LT(health(kHead), head);
@@ -155,7 +155,7 @@ TEST_F(BotWithWeapons, BotKeepsSittingOrWorkingUntilItsNextAction) {
   EXPECT_EQ(state.Action, Action::None);
 }
 
-// What no bot of the game does yet. Each step of the script has to succeed.
+// Runs fight nodes that no bot of the game uses yet. Each step of the script has to succeed.
 TEST_F(BotWithWeapons, BotRunsEveryFightNodeWithAnyWeapon) {
   Load(scripts, engine::WithTypeIds(R"([{"$type": "@BehaviorTreeScriptData",
     "Id": "00000000-0000-0000-0000-000000000006",
@@ -221,11 +221,11 @@ TEST_F(BotWithWeapons, BotRunsEveryFightNodeWithAnyWeapon) {
     ASSERT_NE(state(), core::NodeState::Error) << log.Text();
   }
   EXPECT_EQ(state(), core::NodeState::Success) << log.Text();
-  EXPECT_LT(HealthOf(enemy), health) << "it struck nobody";
+  EXPECT_LT(HealthOf(enemy), health) << "the bot hurts its enemy";
   EXPECT_EQ(bot.SuspectAreasList.size(), 1u);
 }
 
-// The same for its ways. Its one enemy stands still, in sight.
+// Runs nodes that move a bot and turn its head. The only enemy stands still, in sight.
 TEST_F(BotWithWeapons, ABotGoesAndLooksWhereItsScriptSays) {
   std::string text = R"([{"$type": "@BehaviorTreeScriptData", "Id": "#6",
     "Properties": [
@@ -283,7 +283,7 @@ TEST_F(BotWithWeapons, ABotGoesAndLooksWhereItsScriptSays) {
   Load(scripts, engine::WithTypeIds(text));
   auto& own = const_cast<AISettingsData&>(*settings.GetAllData()[0]);
   own.BehaviorSettings.UpdateBehaviorScriptId = *UniqueId::Parse("00000000-0000-0000-0000-000000000006");
-  own.DontUseOldAnxietyLevelMode = false;  // it stays alarmed
+  own.DontUseOldAnxietyLevelMode = false;  // the bot stays alarmed
 
   AIAgent& bot = AddBot(1);
   const Entity enemy = AddTarget(2, {0, 0, 14});
@@ -312,7 +312,7 @@ TEST_F(BotWithWeapons, ABotInARangeFightShootsUntilItHasToReload) {
   Load(scripts, text);
   auto& own = const_cast<AISettingsData&>(*settings.GetAllData()[0]);
   own.BehaviorSettings.FightBehaviorScriptId = scriptId;
-  own.AllowMovement = false;  // else it draws back so far that it hits nobody
+  own.AllowMovement = false;  // otherwise the bot draws back too far to hit
   const AIAgent& bot = AddBot(1);
   const Entity enemy = AddTarget(2, {0, 0, 12});
   const float health = HealthOf(enemy);

@@ -6,7 +6,7 @@
 #include "engine/physics/Bodies.h"
 #include "items/equipment/Equipment.h"
 
-// The kinds of bots that the maps have beside the guard.
+// Tests the kinds of bots on the maps, except the guard.
 namespace ai {
 
 using engine::Vec3;
@@ -18,7 +18,7 @@ class BotKinds : public BotFight {
       if (data->Alias == alias) return data->Id;
     throw std::runtime_error("No such kind");
   }
-  // Whether it comes that near to the point within 40 s.
+  // True if the bot comes within the distance of the point in 40 s.
   bool ComesNear(const AIAgent& bot, Vec3 point, float distance) {
     for (int i = 0; i < 40 && engine::Distance(PositionOf(bot.CharacterEntity), point) > distance; ++i) Run(60);
     return engine::Distance(PositionOf(bot.CharacterEntity), point) <= distance;
@@ -55,7 +55,7 @@ TEST_F(BotKinds, WholePatrolFightsWhenAMemberIsShot) {
   for (const int32_t id : {1, 2, 3})
     patrol.push_back(
         &AddBot(id, {.AiSettingsId = SettingsOf("Member of a patrol")}, {static_cast<float>(id) * 3, 0, 0}));
-  const Vec3 place{0, 0, -35};  // behind them
+  const Vec3 place{0, 0, -35};  // behind the patrol
   const Entity enemy = AddTarget(7, place);
   Run(60);
   for (const AIAgent* bot : patrol) ASSERT_FALSE(bot->EnemyInfo);
@@ -79,7 +79,7 @@ TEST_F(BotKinds, WholePatrolFightsWhenAMemberIsShot) {
     Run(30);
     farthest = std::max(farthest, engine::Distance(PositionOf(patrol[0]->CharacterEntity), place));
   }
-  EXPECT_GT(farthest, distance + 4) << "it doesn't draw back";
+  EXPECT_GT(farthest, distance + 4) << "the bot draws back from its enemy";
 }
 
 TEST_F(BotKinds, PatrolMemberMovesWhileItFights) {
@@ -133,7 +133,7 @@ TEST_F(BotKinds, GuardMovesOnWhenItSeesItsLostEnemyAgain) {
   for (int i = 0; i < 100 && (isVisible() || speed() == 0); ++i) Run(6);
   ASSERT_FALSE(isVisible());
 
-  // Beside the way that the guard has begun.
+  // The enemy appears beside the way that the guard has begun.
   const Vec3 place = PositionOf(bot.CharacterEntity);
   World().Get<engine::Position>(enemy)->value = {place.x - 12, 0, place.z - 3};
   float farthest = 0;
@@ -142,7 +142,7 @@ TEST_F(BotKinds, GuardMovesOnWhenItSeesItsLostEnemyAgain) {
     farthest = std::max(farthest, engine::Distance(PositionOf(bot.CharacterEntity), place));
   }
   EXPECT_TRUE(isVisible()) << log.Text();
-  EXPECT_GT(farthest, 1) << "it stands and stares";
+  EXPECT_GT(farthest, 1) << "the guard moves on when it sees its enemy";
 }
 
 TEST_F(BotKinds, AGuardRepairsUntilItIsAlarmedAndThenFights) {
@@ -180,9 +180,9 @@ TEST_F(BotKinds, AGuardOfAnAreaDoesNotFollowBeyondItAndGoesBack) {
     most = engine::Max(most, PositionOf(bot.CharacterEntity));
     ASSERT_TRUE(isInside());
   }
-  EXPECT_GT(engine::Distance(least, most), 4) << "it stands still";
+  EXPECT_GT(engine::Distance(least, most), 4) << "the guard patrols its area";
 
-  // An enemy whom it sees, and who then goes behind a wall.
+  // The guard sees an enemy, which then goes behind a wall.
   const Entity enemy = AddTarget(2, PositionOf(bot.CharacterEntity) + Vec3{0, 0, 14});
   Hit(bot, enemy, 1);
   Run(300);

@@ -9,7 +9,7 @@
 
 namespace ai {
 
-// For the scripts that call bots.
+// Registers the nodes that call bots.
 struct AiTypes {
   AiTypes() { RegisterTypes(engine::TypeRegistry::Shared()); }
 };
@@ -26,7 +26,7 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   session.battle->EntityManager().SetSingle(net::GlobalGameTime());
   session.battle->SetPlayerConnection(7, session.battle->EntityManager().Create());
   notifications.SetInitialNotificationsForPlayer(7, {});
-  // These wait for something that only happens on their maps.
+  // These scripts wait for events that only happen on their maps.
   const std::set<std::string> waiting = {"Alarm", "PlaceHint", "RefineryClock", "ThreeValves", "WorksDoor"};
   for (const auto& script : scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData())
     if (!waiting.contains(script->Name)) session.map.Scripts.push_back({.Script = script->Id});
@@ -36,7 +36,7 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   const int count = static_cast<int>(session.map.Scripts.size());
   EXPECT_EQ(Logged("Script finished successfully"), count);
   EXPECT_EQ(Failed(""), 0);
-  EXPECT_GT(transport.sentCount, 0) << "nobody has told the player anything";
+  EXPECT_GT(transport.sentCount, 0) << "the scripts notify the player";
 }
 
 }  // namespace ai

@@ -30,7 +30,7 @@ TEST_F(AgentTest, ShareTheTimeOfATick) {
   };
   for (const int32_t playerId : {1, 2, 3}) AddAgent(playerId);
   Update();
-  EXPECT_TRUE(turns.empty()) << "before there is a navigation mesh";
+  EXPECT_TRUE(turns.empty()) << "bots wait for the navigation mesh";
   EXPECT_EQ(influenceMaps.updates, 0);
 
   navmesh.isInitialized = true;
@@ -68,11 +68,11 @@ TEST_F(AgentTest, WorkOnCopiesThatAreWrittenBack) {
   EXPECT_FALSE(World().Get<AICharacterInfo>(agent.CharacterEntity)->IsDead);
   EXPECT_EQ(buttons.Count(), 1);
   Update(11);
-  EXPECT_EQ(buttons.Count(), 0) << "the button has to be let go";
+  EXPECT_EQ(buttons.Count(), 0) << "the bot lets the button go before it presses it again";
   Update(12);
   EXPECT_EQ(buttons.Count(), 1);
   Update(15);
-  EXPECT_EQ(buttons.Count(), 0) << "it was held down until this turn";
+  EXPECT_EQ(buttons.Count(), 0) << "the bot lets the held button go with this turn";
   Thinker::think = [](AIAgent&) {};
   Update(16);
   EXPECT_FALSE(inputs.DoMove);
@@ -104,7 +104,7 @@ TEST_F(AgentTest, EffectsOfAgentsReachLateJoiners) {
   navmesh.isInitialized = true;
   const AIAgent& agent = AddAgent(1);
   AddPlayer(2);
-  // How often the effect was switched so for that player, or for all when there is none.
+  // Counts the calls that switch the effect for the player, or for all players if the id is 0.
   const auto countCalls = [this](bool isShown, int32_t playerId = 0) {
     World().Commands(engine::Point::EndSimulation).Play();
     int count = 0;
@@ -128,11 +128,11 @@ TEST_F(AgentTest, EffectsOfAgentsReachLateJoiners) {
   events.Publish(meta::ReadyForBattleEventArgs(2));
   events.ProcessEvents(0);
   Update(110);
-  EXPECT_EQ(countCalls(true, 2), 0) << "his figures aren't there yet";
+  EXPECT_EQ(countCalls(true, 2), 0) << "the player's client doesn't have the bot's figure yet";
   Update(200);
   EXPECT_EQ(countCalls(true, 2), 1);
   Update(300);
-  EXPECT_EQ(countCalls(true, 2), 1) << "once is enough";
+  EXPECT_EQ(countCalls(true, 2), 1) << "a player is told of an effect only once";
 
   doSwitch(false);
   EXPECT_EQ(countCalls(false), 1);
@@ -236,7 +236,7 @@ TEST_F(AgentTest, ReleasedAgentsGetTheirEquipmentBack) {
   EXPECT_TRUE(Manager().AiPlayerIds().empty());
 }
 
-// --- From the request to the end
+// --- Life of a bot, from the request to its end
 
 TEST_F(AgentTest, PlayTheirCharactersUntilTheyDie) {
   AddSystems();

@@ -82,9 +82,9 @@ TEST_F(AlertTest, EachSoundCountsOnceButKeepsTheAlarmUp) {
   EXPECT_TRUE(Hear(2, 5));
   EXPECT_EQ(state.AlertLevel(), 10);
   EXPECT_FALSE(Hear(1, 5, 120));
-  state.Update(165, kInterval);  // 1.5 s after it was last heard
+  state.Update(165, kInterval);  // 1.5 s after the sound was last heard
   EXPECT_EQ(state.AlertLevel(), 10);
-  EXPECT_TRUE(Hear(1, 5, 166));  // it has ended since: a new one
+  EXPECT_TRUE(Hear(1, 5, 166));  // the first sound has ended: this is a new sound
 }
 
 TEST(MovementInfo, WalksFromPointToPoint) {
@@ -93,7 +93,7 @@ TEST(MovementInfo, WalksFromPointToPoint) {
   movement.PointsList = {{0, 0, 0}, {3, 5, 4}, {3, 5, 10}};
   movement.Start(true, false, 1);
   EXPECT_EQ(movement.NavmeshPointIndex, 1);
-  EXPECT_TRUE(movement.IsDestinationReached({3, 0, 3.5f}, 1));  // whatever the height
+  EXPECT_TRUE(movement.IsDestinationReached({3, 0, 3.5f}, 1));  // the height doesn't count
   EXPECT_TRUE(movement.NextPoint());
   EXPECT_TRUE(movement.DoSprint);
   EXPECT_FALSE(movement.NextPoint());

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kInterval = 1.0f / 30;
 
-// Faces ahead and turns by 6 degrees a tick.
+// A bot that faces ahead and turns by 6 degrees a tick.
 class BotInput : public testing::Test {
  protected:
   BotInput() {
@@ -41,14 +41,14 @@ class BotInput : public testing::Test {
 TEST_F(BotInput, TurnsItsHeadStepByStep) {
   inputs.LookDirection = engine::Normalize(Vec3{1, -1, 0});
   EXPECT_NEAR(Command().LookYaw, 6, 0.01f);
-  EXPECT_NEAR(Command().LookPitch, 45, 0.01f);  // at once
+  EXPECT_NEAR(Command().LookPitch, 45, 0.01f);  // the pitch follows at once
   inputs.LookDirection = Vec3{-1, 0, 0};
   EXPECT_NEAR(Command().LookYaw, 354, 0.01f);
   inputs.LookDirection = Vec3{0.05f, 0, 1};
   EXPECT_NEAR(Command().LookYaw, 2.86f, 0.01f);
-  inputs.LookDirection = Vec3{0, 0, -1};  // right behind it
+  inputs.LookDirection = Vec3{0, 0, -1};  // right behind the bot
   EXPECT_NEAR(Command().LookYaw, 6, 0.01f);
-  inputs.LookDirection = {};  // nowhere
+  inputs.LookDirection = {};  // no direction
   EXPECT_EQ(Command().LookYaw, 0);
 }
 
@@ -69,7 +69,7 @@ TEST_F(BotInput, StandsUntilItFacesAboutWhereItGoes) {
 
   controller.Rotation = engine::Quat::Euler(0, 85, 0);
   command = Command();
-  EXPECT_NEAR(command.Velocity.z, 1, 0.01f);  // who sprints does so at full speed
+  EXPECT_NEAR(command.Velocity.z, 1, 0.01f);  // sprinting bots move at full speed
   EXPECT_TRUE(command.Buttons.IsPressed(Buttons::Sprint));
   EXPECT_TRUE(command.Buttons.IsPressed(Buttons::Jump));
 
@@ -110,8 +110,8 @@ TEST(AIUtils, FieldOfViewIsACone) {
   EXPECT_TRUE(at(44, 1));
   EXPECT_FALSE(at(46, 1));
   EXPECT_FALSE(at(180, 1));
-  EXPECT_TRUE(at(-44, 1.7f + 5.7f));   // less than 30 degrees above its eyes
-  EXPECT_FALSE(at(-44, 1.7f + 5.9f));  // and more
+  EXPECT_TRUE(at(-44, 1.7f + 5.7f));   // less than 30 degrees above the eyes
+  EXPECT_FALSE(at(-44, 1.7f + 5.9f));  // more than 30 degrees above the eyes
   EXPECT_FALSE(at(0, -5.9f));
 }
 

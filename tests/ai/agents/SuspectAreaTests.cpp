@@ -36,12 +36,12 @@ TEST(SuspectArea, IsChosenByDangerThenAgeThenDistance) {
   disabled->Disable();
   SuspectAreasList list{far, disabled, near, weak};
   EXPECT_EQ(FindDangerousArea(list, 100, 0.1f), near);
-  EXPECT_EQ(list.front(), disabled);  // sorted by distance
+  EXPECT_EQ(list.front(), disabled);  // the search sorts the list by distance
 
   const auto later = Area(9, 140, 8), atItsEnd = Area(9, 100, 1, 0);
   list = {atItsEnd, near, later};
   EXPECT_EQ(FindDangerousArea(list, 140, 0.1f), later);
-  EXPECT_EQ(FindDangerousArea(list, 900, 0.1f), later);  // none weighs anything
+  EXPECT_EQ(FindDangerousArea(list, 900, 0.1f), later);  // all areas weigh 0 by now
   EXPECT_EQ(FindLatestArea(list), atItsEnd);
   list = {disabled};
   EXPECT_EQ(FindDangerousArea(list, 100, 0.1f), nullptr);

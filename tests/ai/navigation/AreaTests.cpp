@@ -40,7 +40,7 @@ TEST_F(AreaTest, ContainsPointsInsideItsBoxes) {
   struct {
     Entity area;
     Vec3 point;
-    bool isInside, isInsideExtended;  // by 1 m sideways
+    bool isInside, isInsideExtended;  // extended by 1 m sideways
   } const cases[] = {{turned, {2.7f, 0, 0}, true, true}, {turned, {1.9f, 0, 1.9f}, false, true},
                      {turned, {0, 1, 0}, true, true},    {turned, {0, 1.5f, 0}, false, false},
                      {two, {11, 0, 0}, true, true},      {two, {5, 0, 0}, false, false},
@@ -70,7 +70,7 @@ TEST_F(AreaTest, DrawsPoints) {
 
   ASSERT_TRUE(manager.TryGetRandomPointsInsideAreaWithRestrictions(area, points, 200, center, {3, 5}, false));
   EXPECT_GT(points.size(), 20u);
-  EXPECT_LT(points.size(), 200u) << "those too near are left out";
+  EXPECT_LT(points.size(), 200u) << "points too near the centre are left out";
   for (const Vec3 drawn : points) EXPECT_GE(engine::Distance(drawn, center), 3);
   ASSERT_TRUE(manager.TryGetRandomPointsInsideAreaWithRestrictions(area, points, 10, {200, 0, 0}, {0, 5}, false));
   EXPECT_TRUE(points.empty());

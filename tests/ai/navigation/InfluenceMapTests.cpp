@@ -21,7 +21,7 @@ namespace ai {
 using engine::Vec3;
 using RequestState = InfluenceMapRequest::RequestState;
 
-// A bot in the middle of a large square, and what the test puts there.
+// A bot in the middle of a large square, with the obstacles of the test.
 class InfluenceMapTest : public testing::Test {
  protected:
   InfluenceMapTest() {
@@ -54,7 +54,7 @@ class InfluenceMapTest : public testing::Test {
     set->Finish();
     collisions.SetStill(set);
   }
-  // Laid around the origin and rated against somebody at that place.
+  // A graph around the origin, rated against a threat at the given place.
   InfluenceMapGraph Rated(const items::InfluenceMapConfiguration& configuration, Vec3 threat) {
     InfluenceMapGraph graph(configuration);
     InfluenceMapUpdatePositionJob{.CollisionWorld = collisions, .Navmesh = FlatGround().get(), .Position = {}}.Execute(
@@ -91,7 +91,7 @@ TEST_F(InfluenceMapTest, GraphIsMadeOfRings) {
   EXPECT_EQ(graph.Nodes.size(), 49u);
   EXPECT_EQ(graph.Edges.size(), 160u);
   EXPECT_EQ(graph.Edges[static_cast<size_t>(graph.EdgeIndexOf(0, InfluenceMapDirection::OuterDirect))].SourceNode, 16);
-  // Each point but the centre has an edge in all slots that lead somewhere, and it begins or ends there.
+  // Each point but the centre has an edge in all slots with a neighbour, and the edge begins or ends at the point.
   for (int32_t node = 1; node < 49; ++node) {
     for (int32_t direction = 0; direction < InfluenceMapGraph::kDirectionsCount; ++direction) {
       const bool isInnermost = node < 17 && (direction == 1 || direction == 2);
@@ -111,7 +111,7 @@ TEST_F(InfluenceMapTest, EdgesLeadWhereABotCanGo) {
   const engine::Entity door = world.Create(battle::Door());
   const engine::Entity wall = world.Create();
   struct {
-    float height;  // of the first point above all others
+    float height;  // of the first point above the rest
     engine::Entity obstacle;
     bool allowDoors;
     bool isConnected, isBehindTheDoor;
@@ -126,7 +126,7 @@ TEST_F(InfluenceMapTest, EdgesLeadWhereABotCanGo) {
     }
     graph.Nodes[1].Position.y = height;
     Put({});
-    // Between the first point and the centre.
+    // An obstacle between the first point and the centre.
     if (obstacle) Put({{{{2, 0, 0.3f}, {2.4f, 2, 1.5f}}, obstacle}});
     InfluenceMapUpdateEdgesJob{.World = world, .CollisionWorld = collisions, .AllowDoorsOpening = allowDoors}.Execute(
         graph);
@@ -134,12 +134,13 @@ TEST_F(InfluenceMapTest, EdgesLeadWhereABotCanGo) {
         graph.Edges[static_cast<size_t>(graph.EdgeIndexOf(1, InfluenceMapDirection::InnerDirect))];
     EXPECT_EQ(inner.IsConnected, isConnected) << height;
     EXPECT_EQ(inner.IsBehindTheDoor, isBehindTheDoor);
-    EXPECT_EQ(graph.Nodes[1].IsConnected, isConnected || obstacle) << "or by way of its neighbours";
+    EXPECT_EQ(graph.Nodes[1].IsConnected, isConnected || obstacle)
+        << "a point can also be reached through its neighbours";
   }
 }
 
 TEST_F(InfluenceMapTest, EdgesNeedRoomOnBothSides) {
-  // 0.2 m from the way between the first point and the centre.
+  // Obstacles 0.2 m from the way between the first point and the centre.
   const engine::Aabb obstacles[] = {{{2, 0, -1}, {2.4f, 2, 0.61f}}, {{2, 0, 1.21f}, {2.4f, 2, 2.2f}}};
   for (const engine::Aabb& obstacle : obstacles) {
     InfluenceMapGraph graph(Rings(1, 5));
@@ -155,7 +156,7 @@ TEST_F(InfluenceMapTest, EdgesNeedRoomOnBothSides) {
 }
 
 TEST_F(InfluenceMapTest, EdgesLeadOntoNoPlatform) {
-  // 1 m high, and 3 m from the centre.
+  // A platform 1 m high, 3 m from the centre.
   const engine::NavSource source{
       .vertices = {{-9, 0, -9}, {-9, 0, 9}, {3, 0, 9}, {3, 0, -9}, {3, 1, -9}, {3, 1, 9}, {9, 1, 9}, {9, 1, -9}},
       .indices = {0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7},
@@ -185,7 +186,7 @@ TEST_F(InfluenceMapTest, BotsHideBehindWallsAndShootFromBesideThem) {
     InfluenceMapPath path;
     FindInfluenceMapPath(graph, type, path);
     ASSERT_GT(path.PointsCount(), 1);
-    EXPECT_LT(engine::Length(path.GetPointAt(0)), 0.2f) << "begins at the bot";
+    EXPECT_LT(engine::Length(path.GetPointAt(0)), 0.2f) << "the path begins at the bot";
     const Vec3 end = path.GetPointAt(path.PointsCount() - 1);
     EXPECT_FALSE(isSeen(end)) << end.ToString();
     EXPECT_TRUE(end.z > 2 && end.z < 7) << end.ToString();
@@ -194,17 +195,17 @@ TEST_F(InfluenceMapTest, BotsHideBehindWallsAndShootFromBesideThem) {
   FindInfluenceMapPath(graph, InfluenceMapPointType::ShootingPosition, path);
   ASSERT_TRUE(path.IsValid());
   EXPECT_TRUE(isSeen(path.GetPointAt(path.PointsCount() - 1)));
-  EXPECT_LT(engine::Length(path.GetPointAt(0)), 0.2f) << "begins at the bot, too";
+  EXPECT_LT(engine::Length(path.GetPointAt(0)), 0.2f) << "the path to a shooting position begins at the bot";
 
   FindInfluenceMapPath(graph, InfluenceMapPointType::HideoutPosition, path);
   ASSERT_TRUE(path.IsValid());
-  EXPECT_GT(path.GetPointAt(path.PointsCount() - 1).z, 7) << "the bot can't see what is behind the wall";
+  EXPECT_GT(path.GetPointAt(path.PointsCount() - 1).z, 7) << "the hideout is behind the wall, out of the bot's sight";
 
   FindInfluenceMapPath(graph, InfluenceMapPointType::RandomPosition, path);
   EXPECT_NEAR(engine::Length(path.GetPointAt(path.PointsCount() - 1)), 12, 0.3f);
   graph = Rated(Rings(2, 3), kThreat);
   FindInfluenceMapPath(graph, InfluenceMapPointType::RandomPosition, path);
-  EXPECT_FALSE(path.IsValid()) << "nothing is far enough";
+  EXPECT_FALSE(path.IsValid()) << "no point is far enough away";
 }
 
 // A fence between the first two rings, low enough to shoot over it.
@@ -285,7 +286,7 @@ TEST_F(InfluenceRequestTest, RequestsAreAnsweredInTurn) {
                                 AiInfluenceMapUpdateSystem::ConfigurationOf(agent->GlobalSettings, kind));
   const auto one = Ask(first);
   EXPECT_NE(one, unknown);
-  EXPECT_EQ(Ask(first, {5, 0, 5}), one) << "still waiting";
+  EXPECT_EQ(Ask(first, {5, 0, 5}), one) << "a waiting request is used again";
   const auto two = Ask(second, {10, 0, 10});
   maps.Update();
   EXPECT_EQ(one->State, RequestState::Ready);
@@ -294,7 +295,8 @@ TEST_F(InfluenceRequestTest, RequestsAreAnsweredInTurn) {
   maps.Update();
   EXPECT_EQ(two->State, RequestState::Ready);
   ASSERT_TRUE(second.IsValid());
-  EXPECT_LT(engine::Distance(second.GetPointAt(0), {10, 0, 10}), 4.5f) << "any point of its own map";
+  EXPECT_LT(engine::Distance(second.GetPointAt(0), {10, 0, 10}), 4.5f)
+      << "the path begins on the map of the second request";
   EXPECT_EQ(World().Get<AIControllerComponent>(agent->Entity)->LastInfluenceMapTick, 100u);
 }
 
@@ -310,7 +312,7 @@ TEST_F(InfluenceRequestTest, CanBeAborted) {
   EXPECT_EQ(recent->State, RequestState::Queued);
   maps.AbortCalculation(path);
   maps.Update();
-  EXPECT_EQ(recent->State, RequestState::Aborted) << "its bot may be gone";
+  EXPECT_EQ(recent->State, RequestState::Aborted) << "aborting a path ends its request";
 }
 
 }  // namespace ai

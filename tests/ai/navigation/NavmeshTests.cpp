@@ -42,7 +42,7 @@ TEST_F(NavmeshTest, FindsWaysWithinTheNextTicks) {
   for (int i = 0; i < 7; ++i) paths.push_back(manager->RequestNavmeshPath(source, {20, 0, 20}));
   system->Update();
   EXPECT_EQ(paths[5]->State, RequestState::Ready);
-  EXPECT_EQ(paths[6]->State, RequestState::Queued) << "six at a time";
+  EXPECT_EQ(paths[6]->State, RequestState::Queued) << "only six paths are found in a tick";
   system->Update();
   ASSERT_EQ(paths[6]->State, RequestState::Ready);
   ASSERT_TRUE(paths[6]->IsValid());
@@ -54,7 +54,7 @@ TEST_F(NavmeshTest, FindsWaysWithinTheNextTicks) {
   EXPECT_EQ(outside->State, RequestState::Error);
   const auto atOnce = manager->CalculateNavmeshPath(source, {20, 0, 20});
   ASSERT_EQ(atOnce->State, RequestState::Ready);
-  EXPECT_LT(atOnce->Corners.front().y, 0.3f) << "begins on the mesh";
+  EXPECT_LT(atOnce->Corners.front().y, 0.3f) << "the path begins on the mesh";
   EXPECT_EQ(manager->CalculateNavmeshPath(source, {45, 0, 0})->State, RequestState::Error);
 }
 
@@ -83,7 +83,7 @@ TEST_F(NavmeshTest, KnowsPlacesOnTheGround) {
   EXPECT_TRUE(manager->TryMapPointsOntoNavMesh({{0, 0.5f, 0}, {50, 0, 0}, {3, 0, 3}}, {1, 1, 1}, mapped));
   EXPECT_EQ(mapped.size(), 2u);
 
-  // The corners of a triangle whose points are told by x + z.
+  // Inside this triangle x and z are at least 0, and x + z is at most 4.
   for (int i = 0; i < 100; ++i) {
     const Vec3 drawn = NavmeshUtils::GetRandomPointOnTriangle({0, 0, 0}, {4, 0, 0}, {0, 0, 4});
     EXPECT_TRUE(drawn.x >= 0 && drawn.z >= 0 && drawn.x + drawn.z <= 4.001f) << drawn.ToString();

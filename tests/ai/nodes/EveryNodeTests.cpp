@@ -9,11 +9,11 @@ namespace ai {
 
 using core::AbstractNode;
 
-// A guard with an enemy before it: what most nodes ask for.
+// A guard with an enemy before it, as most nodes need.
 class EveryNode : public BotFight {};
 
-// Whatever data offers to authors of scripts can be read, run and stopped with nothing but its defaults. A node may say
-// that it lacks something; it must neither throw nor end the program.
+// Each node that authors of scripts can use has to be read, run and stopped with only its defaults. A node may log
+// that it lacks data; it must neither throw nor end the program.
 TEST_F(EveryNode, CanBeReadRunAndStopped) {
   AIAgent& agent = AddBot(1);
   AddTarget(2, {0, 0, 12});
@@ -25,7 +25,7 @@ TEST_F(EveryNode, CanBeReadRunAndStopped) {
     const uint16_t id = engine::TypeRegistry::Shared().IdOf(*type);
     if (id == engine::TypeRegistry::kNoId || !type->CanCreate()) continue;
     SCOPED_TRACE(type->Name());
-    // Those that have children get one; the others pass over these members.
+    // Nodes with children get a child. All other nodes ignore these members.
     const std::string text = engine::WithTypeIds(
         "{\"$type\": " + std::to_string(id) +
         R"(, "_child": {"$type": "@WaitNode"}, "_children": [{"$type": "@WaitNode"}, {"$type": "@WaitNode"}]})");

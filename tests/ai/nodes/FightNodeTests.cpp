@@ -60,7 +60,7 @@ TEST_F(FightNodes, SuspiciousSightRaisesAnxietyAfterAWhile) {
   EXPECT_EQ(node->Update(), NodeState::Failure);
   EXPECT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 0);
   seen.Duration = 2;
-  Update(103);  // a tenth of a second later
+  Update(103);  // 0.1 s later
   agent->DataSource.Context.GameTime.TickDuration = agent->DataSource.TickInterval();
   EXPECT_EQ(node->Update(), NodeState::Success);
   EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 2 * 20 * 0.1f);
@@ -85,7 +85,7 @@ TEST_F(FightNodes, KnockBackNeedsAnEnemyThatStaysNear) {
   action.Start(*agent);
   action.Finish(*agent);
   Update(300);
-  EXPECT_FALSE(action.CanStart(*agent)) << "too soon after the last one";
+  EXPECT_FALSE(action.CanStart(*agent)) << "the bot pauses after a knock-back";
 }
 
 TEST_F(FightNodes, BotGivesUpALostWeapon) {
@@ -100,7 +100,7 @@ TEST_F(FightNodes, BotGivesUpALostWeapon) {
   agent->Equipment.RemoveItem(*agent->Equipment.GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon));
   EXPECT_EQ(node->Update(), NodeState::Failure);
   EXPECT_FALSE(TakeRangeWeaponConsideration::Execute(*agent));
-  EXPECT_EQ(node->Update(), NodeState::Running) << "there is another one";
+  EXPECT_EQ(node->Update(), NodeState::Running) << "the bot has another weapon";
 }
 
 TEST_F(FightNodes, BotTakesTheWeaponOfItsFightMode) {
@@ -116,12 +116,13 @@ TEST_F(FightNodes, BotTakesTheWeaponOfItsFightMode) {
   };
   AIWeaponState& weapon = *World().Get<AIWeaponState>(agent->Entity);
   weapon.AmmoInClip = 30;
-  EXPECT_EQ(pressed(200), EquipmentSlotType::None) << "it holds a rifle";
+  EXPECT_EQ(pressed(200), EquipmentSlotType::None) << "the bot already holds a rifle";
   agent->FightMode = AiFightMode::Melee;
   EXPECT_EQ(pressed(210), EquipmentSlotType::MeleeWeapon);
   agent->Equipment.RemoveItem(*agent->Equipment.GetItemFromSlot(EquipmentSlotType::MeleeWeapon));
   EXPECT_EQ(pressed(220), EquipmentSlotType::None);
-  EXPECT_FALSE(static_cast<AbstractAction&>(action).Update(*agent)) << "it would stand still for ever";
+  EXPECT_FALSE(static_cast<AbstractAction&>(action).Update(*agent))
+      << "a bot without a knife gives up instead of standing still";
 }
 
 TEST_F(FightNodes, MagazinesOfBotsWithEndlessAmmoAreRefilled) {
@@ -163,7 +164,7 @@ TEST_F(FightNodes, BotDoesntWaitForAnImpossibleReload) {
   }
   spare->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(16);
   agent->CharacterInfo.IsFireBlocked = true;
-  EXPECT_EQ(node->Update(), NodeState::Failure) << "it would stand at the wall for ever";
+  EXPECT_EQ(node->Update(), NodeState::Failure) << "a bot with a wall before its weapon doesn't wait for a reload";
 }
 
 TEST_F(FightNodes, HurtBotLooksForCover) {
@@ -218,7 +219,7 @@ TEST_F(FightNodes, SoundsOfPlayersMakeSuspectAreas) {
   for (const uint32_t tick : {101, 102}) hear(tick, {shot});
   ASSERT_EQ(agent->SuspectAreasList.size(), 1u);
   EXPECT_FLOAT_EQ(agent->SuspectAreasList[0]->AreaRadius(), 7);
-  EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 20) << "once";
+  EXPECT_FLOAT_EQ(agent->AnxietyInfoObsolete.PowerLevel(), 20) << "a shot raises the anxiety only once";
   EXPECT_NEAR(duration->Value, 1 / 30.0f, 1e-4f);
 }
 
@@ -239,7 +240,8 @@ TEST_F(FightNodes, BulletsBesideGuardsMakeSuspectAreas) {
 
 TEST_F(FightNodes, BotFindsItemsThatItWasGiven) {
   using Check = HasItemInEquipmentNodeData::EquipmentCheckType;
-  const UniqueId rounds = *UniqueId::Parse("17e00000-0000-4000-8000-000000000019");  // nobody begins with these
+  // No bot begins with these cartridges.
+  const UniqueId rounds = *UniqueId::Parse("17e00000-0000-4000-8000-000000000019");
   const auto filter = std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::vector{rounds});
   const auto has = [&](Check type, std::optional<std::vector<items::EquipmentSlotType>> slots = {}) {
     return Start(HasItemInEquipmentNode::Make({filter, std::move(slots), type}))->Update() == NodeState::Success;

@@ -23,7 +23,7 @@ class InputNodes : public NodeTest {
     for (const AIControllerButton& button : *agent->Buttons) count += button.Key == key;
     return count;
   }
-  // On the ground at the origin, with 10 m before it.
+  // Starts a walk on the ground from the origin to a point 10 m ahead.
   std::unique_ptr<MoveAlongRouteNode> Walk(float height = 0) {
     agent->Controller.IsGroundSupport = true;
     agent->Controller.ControlModeType = battle::ControlModeType::ThirdPerson;
@@ -88,7 +88,7 @@ TEST_F(InputNodes, ReturnToTheLineOfTheirWay) {
   agent->Controller.Position = {1, 0, 2};
   node->Update();
   EXPECT_NEAR(agent->Inputs.MoveDirection.x / agent->Inputs.MoveDirection.z, -1 / 1.5f, 0.01f);
-  agent->Controller.Position = {1, 0, 9};  // now straight to its end
+  agent->Controller.Position = {1, 0, 9};  // near its end the bot leaves the line and goes straight to the end
   node->Update();
   EXPECT_NEAR(agent->Inputs.MoveDirection.x / agent->Inputs.MoveDirection.z, -1, 0.01f);
 }
@@ -101,7 +101,7 @@ TEST_F(InputNodes, StuckBotJumpsOnce) {
   node->Update();
   node->Update();
   node->Update();
-  EXPECT_EQ(agent->MovementInfo.State, MovementState::InProgress) << "it doesn't try to move";
+  EXPECT_EQ(agent->MovementInfo.State, MovementState::InProgress) << "a bot that doesn't try to move isn't stuck";
   agent->Controller.InputVelocity = {0, 1};
   agent->Controller.LastMovingSpeedModifier = 1;
   node->Update();
@@ -128,7 +128,7 @@ TEST_F(InputNodes, FollowingBotMatchesTheSpeedOfItsTarget) {
   data.OutputVelocityParam._data = {.UseValueFromBlackboard = true, .PropertyId = speedId};
   const auto node = Start(KeepDistanceToPointNode::Make(data));
   node->Update();
-  for (const uint32_t tick : {103, 106}) {  // at 2 m/s
+  for (const uint32_t tick : {103, 106}) {  // the target moves at 2 m/s
     Update(tick);
     point->Value.Z += 0.2f;
     node->Update();
@@ -138,7 +138,7 @@ TEST_F(InputNodes, FollowingBotMatchesTheSpeedOfItsTarget) {
 
 // There is no ground in this raid.
 TEST_F(InputNodes, StopBeforeCliffs) {
-  Walk(-0.49f)->Update();  // no steeper than a slope may be
+  Walk(-0.49f)->Update();  // the steepest slope that a bot walks down
   EXPECT_TRUE(agent->MovementInfo.IsMoving());
   Walk(-0.51f)->Update();
   EXPECT_TRUE(agent->MovementInfo.IsFinished());

@@ -5,7 +5,7 @@
 
 namespace ai {
 
-// One bot, and nodes that think for it.
+// A bot, and functions that run nodes for it.
 class NodeTest : public AgentTest {
  protected:
   NodeTest() {
@@ -15,11 +15,11 @@ class NodeTest : public AgentTest {
     variables = std::make_unique<core::Blackboard>(agent->Behavior->Blackboard());
   }
 
-  // The record that the bot was made with.
+  // The bot's own settings, for tests to change.
   AISettingsData& Settings() { return const_cast<AISettingsData&>(agent->Settings); }
   items::AIGlobalSettings& GlobalSettings() { return const_cast<items::AIGlobalSettings&>(agent->GlobalSettings); }
 
-  // A variable of the node's script.
+  // Adds a variable to the node's script.
   template <class T>
   std::pair<UniqueId, T*> Variable() {
     const UniqueId id = UniqueId::New();

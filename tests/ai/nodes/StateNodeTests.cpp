@@ -30,7 +30,8 @@ TEST_F(StateNodes, SubTreesAreChosenOnce) {
   const UniqueId succeeding = id("00000000-0000-0000-0000-000000000012");
   const UniqueId other = id("00000000-0000-0000-0000-000000000013");
   EXPECT_EQ(Start(AiSubTreeNode::Make({.ScriptId = succeeding}))->Update(), NodeState::Success);
-  EXPECT_EQ(Start(AiSubTreeNode::Make({.ScriptId = other}))->Update(), NodeState::Error);  // isn't meant for it
+  // The script isn't meant for this bot.
+  EXPECT_EQ(Start(AiSubTreeNode::Make({.ScriptId = other}))->Update(), NodeState::Error);
 
   const auto [variable, chosen] = Variable<core::UniqueIdProperty>();
   const auto node = Start(AiSubTreeNode::Make({.FromBlackboardProperty = true, .PropertyId = variable}));
@@ -61,7 +62,7 @@ TEST_F(StateNodes, AlertStatesFollowTheOlderAnxietyStepByStep) {
     EXPECT_EQ(static_cast<int32_t>(agent->CurrentAlertStateId), expected.state);
     EXPECT_FLOAT_EQ(power->Value, expected.level / 100);
   }
-  // Who counts otherwise is left alone.
+  // Bots without the old anxiety level keep their state.
   Settings().DontUseOldAnxietyLevelMode = true;
   agent->AnxietyInfoObsolete.SetPowerLevel(100, ++tick);
   EXPECT_EQ(node->Update(), NodeState::Success);
@@ -85,7 +86,7 @@ TEST_F(StateNodes, EnemiesAreRatedByTheirRecentDamage) {
                        {.Assaulter = hidden.CharacterEntity, .HitDamageApplied = 10}};
   agent->Blackboard.LastUpdateDamageRatingTick = 70;
   const auto node = Start(std::make_unique<UpdateDamageRatingNode>());
-  node->Update();  // one second has passed
+  node->Update();  // 1 s after the last rating
   EXPECT_EQ(seen.DamageRating, 0);
   agent->ImpactList.clear();
   Update(130);
@@ -100,7 +101,7 @@ TEST_F(StateNodes, EnemiesAreForgottenWhenTheyAreDeadOrHiddenForLong) {
   const auto add = [this](uint32_t lastVisibleTick, bool isDead) {
     AIEnemyInfo& enemy = AddEnemy(50);
     auto& character = *World().Get<AICharacterInfo>(enemy.CharacterEntity);
-    character.Position = {0, 0, 50};  // out of sight
+    character.Position = {0, 0, 50};  // out of the bot's sight
     character.IsDead = isDead;
     enemy.LastVisibleTick = lastVisibleTick;
     return enemy.CharacterEntity;
@@ -193,7 +194,7 @@ TEST_F(StateNodes, BlackboardIsFilledCompletelyOrNotAtAll) {
 TEST_F(StateNodes, FightsAreStartedWhereTheyCanBeFought) {
   agent->EnemyInfo = std::make_shared<AIEnemyInfo>(World().Create());
   EXPECT_TRUE(AiScriptingUtils::CanStartRangeFight(*agent));
-  agent->EnemyInfo->BehindObstacle = true;  // too far away to know
+  agent->EnemyInfo->BehindObstacle = true;  // the enemy is too far away to know of an obstacle
   EXPECT_TRUE(AiScriptingUtils::CanStartRangeFight(*agent));
   agent->EnemyInfo->AtFireDistance = true;
   EXPECT_FALSE(AiScriptingUtils::CanStartRangeFight(*agent));

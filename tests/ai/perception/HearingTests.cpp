@@ -32,7 +32,7 @@ TEST(SoundSensor, ReportsAContinuousSoundOnce) {
   EXPECT_EQ(heard, (std::vector<uint32_t>{11, 16}));
 }
 
-// Sounds at the places where they are made, and one bot where the world begins.
+// Sounds at the places where they are made, and a bot at the origin.
 class HearingTest : public AgentTest {
  protected:
   HearingTest() {
@@ -56,7 +56,7 @@ class HearingTest : public AgentTest {
     navmesh.isInitialized = true;
   }
 
-  // The sounds that it begins to hear, each with the ticks that it took.
+  // The sounds that the bot begins to hear, each with the number of ticks that it took.
   std::vector<std::pair<int32_t, uint32_t>> Listen(uint32_t ticksBetweenTurns = 1) {
     auto& hearing = World().GetOrCreate<AiSoundHandleSystem>();
     hearing.Inject(*soundScope);
@@ -117,7 +117,7 @@ TEST_F(HearingTest, BotsHearSoundsInRangeExceptTheirOwn) {
   sounds.Play(explosion, {0, 0, 29}, {}, {}, &Player(7));
   EXPECT_EQ(Listen(), (Heard{{11, 3}}));
   sounds.Play(explosion, {0, 0, 29}, {}, {}, &Player(7));
-  EXPECT_EQ(Listen(5), (Heard{{11, 5}})) << "among many bots";
+  EXPECT_EQ(Listen(5), (Heard{{11, 5}})) << "a bot among many hears at its next turn";
 }
 
 }  // namespace ai

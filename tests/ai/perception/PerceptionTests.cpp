@@ -62,7 +62,7 @@ class PerceptionTest : public AgentTest {
                 AICharacterInfo{.Position = position, .EyePosition = position + Vec3{0, 1.7f, 0}, .IsHuman = true});
     return entity;
   }
-  // It looks ahead from where the world begins.
+  // Adds a bot that looks ahead from the origin.
   AIAgent& AddWatcher() {
     AIAgent& agent = AddAgent(1);
     *World().Get<AICharacterInfo>(agent.CharacterEntity) = {.EyePosition = {0, 1.7f, 0}};
@@ -75,7 +75,7 @@ TEST_F(PerceptionTest, WatchesTheNearestPersonUntilHeHides) {
   AIAgent& agent = AddWatcher();
   const SuspiciousEntityInfo& watched = agent.Blackboard.SuspiciousEntity;
   const Entity far = AddPerson({0, 0, 30});
-  AddPerson({20, 0, 5});  // to its side
+  AddPerson({20, 0, 5});  // to the bot's side, out of its view
   Run<AiSightHandleSystem>();
   EXPECT_EQ(watched.Entity, far);
   ASSERT_TRUE(agent.EnemyInfo);
@@ -86,7 +86,7 @@ TEST_F(PerceptionTest, WatchesTheNearestPersonUntilHeHides) {
 
   const Entity near = AddPerson({4, 0, 10});
   Run<AiSightHandleSystem>();
-  EXPECT_EQ(watched.Entity, far) << "whom it watches already";
+  EXPECT_EQ(watched.Entity, far) << "the bot keeps watching the same person";
   const Entity wall = AddBody({0, 0, 20}, {4, 6, 1}, 1);
   Run<AiSightHandleSystem>();
   EXPECT_EQ(watched.Entity, near);
@@ -103,7 +103,7 @@ TEST_F(PerceptionTest, WatchesTheNearestPersonUntilHeHides) {
   EXPECT_EQ(watched.Entity, far);
   World().Get<AICharacterInfo>(far)->IsHuman = false;
   Run<AiSightHandleSystem>();
-  EXPECT_FALSE(watched.Entity) << "other bots are friends";
+  EXPECT_FALSE(watched.Entity) << "bots are friends and don't watch each other";
 }
 
 TEST_F(PerceptionTest, KnowsGrenadesNearIt) {
@@ -199,7 +199,7 @@ TEST_F(PerceptionTest, DamageIsSummedUpForEachEnemy) {
   ASSERT_EQ(hits.Count(), 1);
   EXPECT_EQ(hits[0].HitDamageApplied, 7);
   EXPECT_EQ(hits[0].StatusApplied, Jammed | Leaking);
-  EXPECT_EQ(World().Get<AIControllerComponent>(bots[0])->HitsDetected, 1) << "friends don't count";
+  EXPECT_EQ(World().Get<AIControllerComponent>(bots[0])->HitsDetected, 1) << "hits by friends don't count";
   EXPECT_EQ(World().Get<AIDamageHitList>(bots[1])->Count(), 1);
 }
 
@@ -237,7 +237,7 @@ TEST_F(PerceptionTest, BotLearnsOfEnemiesFromAnotherBot) {
   ASSERT_TRUE(asking.EnemyInfo);
   EXPECT_EQ(asking.EnemyInfo->CharacterEntity, knowing.EnemyInfo->CharacterEntity);
   EXPECT_NE(asking.EnemyInfo, knowing.EnemyInfo);
-  EXPECT_FALSE(handler.Handle(asking, knowing)) << "it has one";
+  EXPECT_FALSE(handler.Handle(asking, knowing)) << "the asking bot already has an enemy";
 }
 
 }  // namespace ai
