@@ -23,7 +23,7 @@ TEST_F(ClientMetaQuestTest, TheStatisticsOfARaidFitIntoOneEvent) {
   analyticManager.SessionInProgressStatistics(30, "Depot", AnalyticManager::FrameRateMode::High, performance, 7,
                                               "raid");
   const engine::AnalyticsParameters& sent = service.events.at(0).second;
-  EXPECT_EQ(sent.size(), 24u) << "the service takes no more";
+  EXPECT_EQ(sent.size(), 24u) << "the service takes at most 24 parameters";
   const auto valueOf = [&](std::string_view name) {
     const auto found = std::ranges::find(sent, name, [](const auto& parameter) { return parameter.first; });
     return found == sent.end() ? engine::AnalyticsParameters::value_type::second_type() : found->second;
@@ -52,7 +52,7 @@ TEST_F(ClientMetaQuestTest, TheResultOfARaidNamesTheKiller) {
   EXPECT_EQ(sent[21], (engine::AnalyticsParameters::value_type{"body_part", int64_t{3}}));
 }
 
-// What other parts of the client tell by events, and what the social network hears, too.
+// Events of other parts of the client become measures. A few of them also go to the social network.
 TEST_F(ClientMetaQuestTest, EventsOfTheGameBecomeMeasures) {
   engine::ScriptedAnalytics service;
   engine::ScriptedSocialLogin social;
@@ -81,7 +81,7 @@ TEST_F(ClientMetaQuestTest, EventsOfTheGameBecomeMeasures) {
   EXPECT_EQ(service.events[2].first, "paid_item_sold_back");
   EXPECT_EQ(namesOf(service.events[2].second),
             "item_template_id tracking_id session_number account_level account_experience credits ");
-  EXPECT_EQ(std::get<int64_t>(service.events[2].second.at(2).second), -1) << "nobody is logged in";
+  EXPECT_EQ(std::get<int64_t>(service.events[2].second.at(2).second), -1) << "the session number is -1 without a login";
 
   events.Publish(net::AverageMetaRequestTimeEventArgs(80));
   events.Update();
@@ -99,7 +99,7 @@ TEST_F(ClientMetaQuestTest, ATransitionTakesAsLongAsItsFirstEnd) {
   analyticManager.StartTransition("Depot", "Shelter");
   clock.Advance(engine::Duration::FromSeconds(3));
   analyticManager.FinishTransition("Lobby");
-  EXPECT_TRUE(service.events.empty()) << "another place was the aim";
+  EXPECT_TRUE(service.events.empty()) << "a transition ends only at its aim";
   analyticManager.FinishTransition("Shelter");
   clock.Advance(engine::Duration::FromSeconds(5));
   analyticManager.FinishTransition("Shelter");

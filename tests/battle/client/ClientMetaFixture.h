@@ -25,7 +25,7 @@
 
 namespace battle {
 
-// Has the meta side carry out everything at once, but for what the test answers itself, and the client do the same.
+// Carries out each operation at once on the meta side and on the client, except operations that the test answers.
 struct MetaSide final : items::IdleProcessor {
   explicit MetaSide(std::shared_ptr<items::ItemsOperationContext> context) : context(std::move(context)) {}
 
@@ -44,7 +44,7 @@ struct MetaSide final : items::IdleProcessor {
   std::shared_ptr<items::ItemsOperationContext> context;
   std::shared_ptr<items::ItemsOperationContext> clientContext;
   items::ItemOperationPtr answer;
-  bool dropsNext = false;  // without an answer, as what waits behind a refused operation
+  bool dropsNext = false;  // leaves the next operation without an answer, as happens behind a refused operation
   std::vector<items::ItemOperationPtr> operations;
 };
 
@@ -109,7 +109,7 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
     }
     return id;
   }
-  // Accepts the quest on both sides, and gives its id on the meta side.
+  // Accepts the quest on both sides. Returns its id on the meta side.
   core::UniqueId Accept(const core::UniqueId& dataId, bool readyToGiveReward = false) {
     const auto accepting = manager.AcceptQuest(dataId);
     meta::AcceptQuestResponse response;
@@ -135,7 +135,7 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
   const MessageBoxConfiguration followGuideline;
   net::AccountManager accountManager{meta::TestDesignData::Get().Equipments, sender, auth, events, [] {}};
   QuietAnalytics analytics{accountManager};
-  meta::TestAccount served;  // by the meta side
+  meta::TestAccount served;  // the same account on the meta side
   std::shared_ptr<meta::AccountContext> server = served.MakeContext();
   MetaSide metaSide{meta::ItemsOperationContextFactory::Create(*server, meta::TestDesignData::Get())};
   ClientMetaQuestManager manager{{.QuestDataRepository = meta::TestDesignData::Get().Quests,
@@ -149,7 +149,7 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
                                   .AccountManager = accountManager,
                                   .AnalyticManager = analytics.Manager,
                                   .PaymentService = cashier}};
-  // With the quests that the manager keeps.
+  // The client's account, with the quests that the manager keeps.
   std::shared_ptr<meta::AccountContext> context = std::make_shared<meta::AccountContext>(
       meta::AccountContext::Parts{Account, Attributes, *ShelterItem, AutoRepairData, Items, Events, Mailbox,
                                   Notifications, manager.GetAccountQuests(), Shops, Pricelists, Missions, nullptr},

@@ -22,7 +22,7 @@ TEST_F(ClientMetaQuestTest, LeadsThroughAQuest) {
   EXPECT_FALSE(manager.IsStageCompleted(Data(0), 1));
   EXPECT_TRUE(HasAlert());
 
-  // What isn't asked for ends the offer.
+  // An item that the quest doesn't ask for ends the offer.
   auto sent = manager.SendItemsToQuest(quest, 0, 0, offer);
   Step();
   EXPECT_TRUE(sent.Result());
@@ -34,7 +34,7 @@ TEST_F(ClientMetaQuestTest, LeadsThroughAQuest) {
   EXPECT_TRUE(sent.Result());
   EXPECT_FALSE(HasAlert());
   EXPECT_TRUE(manager.IsReadyToGiveReward(Data(0)));
-  sender.Answer<meta::GetQuestInfoRequest>(meta::GetQuestInfoResponse());  // asked for the new lists
+  sender.Answer<meta::GetQuestInfoRequest>(meta::GetQuestInfoResponse());  // the manager asks for the new quests
   Step();
   EXPECT_FALSE(manager.IsReadyToGiveReward(Data(0)));
 
@@ -54,7 +54,7 @@ TEST_F(ClientMetaQuestTest, BothSidesKnowARunningQuestByOneId) {
     running.push_back(meta::QuestFactory::CreateStateFrom(*timed));
     events.Publish(meta::QuestTimeChangedEventArgs(core::DateTimeUtils::UtcNow() + 1.0));
     Step();
-    EXPECT_EQ(std::ranges::count(running, timed->Id, &meta::QuestStateCompressed::Id), 0) << "its time is over";
+    EXPECT_EQ(std::ranges::count(running, timed->Id, &meta::QuestStateCompressed::Id), 0) << "the quest's time is over";
   };
   const UniqueId quest = Accept(Data(0));
   moveAnotherQuest();
@@ -63,7 +63,7 @@ TEST_F(ClientMetaQuestTest, BothSidesKnowARunningQuestByOneId) {
   EXPECT_EQ(manager.GetQuestInfo().ActiveQuests[0]->Id, quest);
   EXPECT_EQ(sender.Count(), 0u);
 
-  // The next one accepts itself on each side, with an id of its own.
+  // The next quest accepts itself on each side, with an id of its own.
   for (meta::AccountQuests* quests : {&manager.GetAccountQuests(), &served.Quests}) {
     quests->ActiveQuests.clear();
     quests->CompletedQuests = {{quest, Data(0)}};
@@ -128,7 +128,7 @@ TEST_F(ClientMetaQuestTest, AsksForNewQuestsOnceTheirTimeHasCome) {
     Step();
     EXPECT_EQ(sender.Count(), seconds > 0);
   }
-  // Also for his experience: finished daily quests whose time is over have given their rewards.
+  // The client asks for the player's experience, too: finished daily quests give their rewards when their time is over.
   sender.Answer<meta::GetQuestInfoRequest>();
   Step();
   EXPECT_TRUE(sender.Next<meta::GetAccountInfoRequest>());

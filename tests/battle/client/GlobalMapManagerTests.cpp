@@ -34,7 +34,7 @@ class GlobalMapManagerTest : public ClientMetaQuestTest {
     vars.Load("network.auth_service_api_base_url=http://dev.game.example");
     maps.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
                                                         core::JsonAbstractionSerializer::Form::DesignData));
-    // One for everybody, one that a quest opens, one for a few demonstrations, one that isn't on the map.
+    // Map 1 is always open, map 2 opens with a quest, map 3 is closed in demonstrations, map 4 isn't shown.
     EXPECT_TRUE(maps.Load(engine::WithTypeIds(R"([
       {"MapId": 1, "ShowOnGlobalMap": true, "GlobalMapSettings": {"IsAvailableInDemonstrationMode": true}},
       {"MapId": 2, "ShowOnGlobalMap": true, "UnlockRequirements": {"$type": @CompletedQuestFilter,
@@ -103,11 +103,11 @@ TEST_F(GlobalMapManagerTest, RefreshesTheMissionsAfterPossibleChanges) {
   alerts.ActivateAlert(std::make_shared<meta::MissionNotification>(UniqueId::New()));
   Answer({MakeMission(), MakeMission(20)});
   EXPECT_EQ(told, "locations ");
-  EXPECT_FALSE(alerts.HasAlert<meta::MissionNotification>()) << "its mission is gone";
+  EXPECT_FALSE(alerts.HasAlert<meta::MissionNotification>()) << "the alert goes with its mission";
   Pass(19);
   EXPECT_EQ(sender.Count(), 0u);
   Pass(2);
-  ASSERT_EQ(sender.Count(), 1u) << "one is done";
+  ASSERT_EQ(sender.Count(), 1u) << "the client asks for missions again when a mission is done";
 
   sender.Fail<meta::GetMissionsRequest>(meta::ErrorInfo::Code::ErrorAlreadyProcessed);
   Pass(0);
@@ -153,7 +153,7 @@ TEST_F(GlobalMapManagerTest, StartsMissionsAsLongAsThereAreUnits) {
 
 TEST_F(GlobalMapManagerTest, OffersAnAlternativePriceWhileAvailable) {
   meta::MissionDto mission = MakeMission();
-  EXPECT_TRUE(engine::As<meta::ForFree>(map.GetPrice(mission).Main.get())) << "nothing is insured";
+  EXPECT_TRUE(engine::As<meta::ForFree>(map.GetPrice(mission).Main.get())) << "a mission without insured items is free";
   mission.InsuredItemsPrice.emplace();
   items::ErrorCodes error = {};
   EXPECT_TRUE(map.CanStartMission(mission, true, error));
@@ -174,7 +174,7 @@ TEST_F(GlobalMapManagerTest, DeletesOnlyMissionsThatWait) {
   Step();
   EXPECT_TRUE(deleting.Result());
   EXPECT_EQ(map.GetMissions().size(), 2u);
-  EXPECT_EQ(updates, 0) << "the next list tells of it";
+  EXPECT_EQ(updates, 0) << "a deletion is announced only with the next list";
 
   Pass(31);
   Answer({missions[2]});
@@ -210,7 +210,7 @@ TEST_F(GlobalMapManagerTest, KnowsWhichLocationsAreOpen) {
   EXPECT_EQ(statuses(), (std::vector{Available, Locked, Locked}));
   vars.Load("battle.game_mode.demonstration=false\nnetwork.auth_service_api_base_url=http://game.example");
   map.UpdateLocationsStatus(true);
-  EXPECT_EQ(statuses(), (std::vector{Locked, Locked, Locked})) << "none is ready for players";
+  EXPECT_EQ(statuses(), (std::vector{Locked, Locked, Locked})) << "no location is ready for players";
 }
 
 }  // namespace battle

@@ -22,7 +22,7 @@ namespace {
 
 using items::ItemPtr;
 
-// Of a template of its own.
+// An item with a template of its own.
 ItemPtr MakeItem(const std::string& visualName, items::ItemSize size = {1, 1}, size_t slots = 0,
                  bool hiddenInParent = false) {
   static std::vector<ItemPtr> templates;
@@ -39,7 +39,7 @@ ItemPtr MakeItem(const std::string& visualName, items::ItemSize size = {1, 1}, s
   return std::make_shared<items::Item>(core::UniqueId::New(), itemTemplate.get());
 }
 
-// A box that others can be put on.
+// A box with a place to attach another visual.
 constexpr const char* kVisual = R"({"format": 1, "objects": [{"name": "Part",
   "components": [{"type": "TransformAttachment", "_possibleAttachPointIds": [{"Id": 1}]},
                  {"type": "ItemVisualController",
@@ -123,8 +123,10 @@ TEST_F(ItemVisualTest, ShowsModulesOfModules) {
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't find BaseComponent"), 1) << log.Text();
   ItemVisualController& mountVisual = *visual.Attachments()[0].Visual.Get();
   const engine::Ref<ItemVisualController> sightVisual = mountVisual.Attachments()[0].Visual;
-  EXPECT_EQ(sightVisual->GetTransform().Position(), engine::Vec3(0, 2, 0)) << "one on top of the other";
-  EXPECT_FALSE(sightVisual->Find<engine::Renderer>()->IsEnabled()) << "it came while the weapon was hidden";
+  EXPECT_EQ(sightVisual->GetTransform().Position(), engine::Vec3(0, 2, 0))
+      << "a module sits on top of the module that holds it";
+  EXPECT_FALSE(sightVisual->Find<engine::Renderer>()->IsEnabled())
+      << "a module that loads while the weapon is hidden stays hidden";
 
   mount->Container()->RemoveItem(*sight);
   visual.UpdateFrom(*items::GetSlots(*weapon), false, false);
@@ -146,7 +148,7 @@ TEST_F(IconTest, EqualItemsShareAnIcon) {
   EXPECT_EQ(first.Icon, second.Icon);
   EXPECT_EQ(other.Received, 0);
   EXPECT_FALSE(first.IsBusy || second.IsBusy);
-  EXPECT_EQ(first.Icon->PixelRect(), (engine::Rect{0, 0, 496, 238})) << "small ones are drawn larger";
+  EXPECT_EQ(first.Icon->PixelRect(), (engine::Rect{0, 0, 496, 238})) << "small icons are drawn larger";
   studio.SetItemIcon(item.get(), late, true);
   EXPECT_EQ(late.Icon, first.Icon);
 
@@ -162,7 +164,7 @@ TEST_F(IconTest, StuckIconsDontBlockNewOnes) {
   const engine::LogCapture log;
   app.Assets().Hold("Sight");
   std::vector<ItemPtr> weapons, sights;
-  std::vector<View> late(4);  // as many as are made at a time
+  std::vector<View> late(4);  // as many icons as the studio makes at a time
   for (View& view : late) {
     weapons.push_back(MakeItem("Weapon", {3, 1}, 1));
     sights.push_back(MakeItem("Sight"));
@@ -181,7 +183,7 @@ TEST_F(IconTest, StuckIconsDontBlockNewOnes) {
   app.FinishLoad("Sight");
   studio.SetItemIcon(weapons[0].get(), late[0], true);
   Pass();
-  EXPECT_TRUE(late[0].Icon) << "the failure wasn't kept";
+  EXPECT_TRUE(late[0].Icon) << "the studio tries a failed icon again";
 }
 
 }  // namespace battle

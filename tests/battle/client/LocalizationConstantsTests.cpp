@@ -48,7 +48,7 @@ TEST(LocalizationConstantsAsset, FirstEntriesCountAndDefaultsFillGaps) {
                                   {ErrorCodes::None, "default"}})
     EXPECT_EQ(constants.GetMessageForErrorCodeNotNull(code).Message.Entry().key, key);
 
-  // Names go by place, not by number.
+  // Texts belong to enum values by position, not by number.
   std::string names;
   for (const auto& name : constants.GetAllEnumNames(engine::TypeOf<meta::PopupNotificationColor>(), "Rank"))
     names += name.Entry().key + ",";
@@ -99,7 +99,7 @@ TEST(UiManager, ExplainsWhyAnItemWasntMoved) {
             LocalizationConstantsAsset::Instance()->DefaultErrorCodeMessage.Message.Entry().key);
   ui.ShowMessageBox(items::ErrorCodes::NotEnoughSpace, false);
   EXPECT_EQ(ui.message.Entry().key, "error-not-enough-space");
-  // A rule's own words come first, and may hold the general ones.
+  // The text of a rule is preferred to the general text, and can contain it.
   ui.ShowMessageBox(items::ErrorInfo::Create(items::ErrorCodes::NotEnoughSpace, {"Rules", 5}), false);
   EXPECT_EQ(ui.message.Table(), "Rules");
   const auto general = ui.message.Variables().Find<engine::LocalizedString>("operation-error-message");
@@ -143,7 +143,7 @@ TEST(PriceLocalizationService, LabelsEveryKindOfPrice) {
   EXPECT_FALSE(service.Localize(nullptr));
 }
 
-// The texts that the program ships with.
+// Checks the texts that the program ships with.
 TEST(LocalizationConstantsAsset, HasATextForEveryErrorCode) {
   RegisterClientTypes(engine::TypeRegistry::Shared());
   engine::HeadlessApp app;

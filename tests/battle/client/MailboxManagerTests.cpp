@@ -39,7 +39,7 @@ TEST(MailboxManager, AnnouncesNewAndRemovedLetters) {
   net::ScriptedAuthSender auth;
   net::AccountManager accountManager(meta::TestDesignData::Get().Equipments, sender, auth, events, [] {});
   MailboxManager manager(sender, events, accountManager);
-  std::string told;  // what the screens and the player see, in order
+  std::string told;  // notifications to the screens and the player, in order
   const auto onNew = manager.OnNewLetterReceived.Subscribe([&](const auto&) { told += "+"; });
   const auto onDeleted = manager.OnLetterDeleted.Subscribe([&](const auto&) { told += "-"; });
   events.Subscribe<meta::NewNotificationsEventArgs>(
@@ -55,13 +55,13 @@ TEST(MailboxManager, AnnouncesNewAndRemovedLetters) {
 
   const items::Letter kept = MakeLetter(true, true);
   manager.Initialize({UniqueId::New(), {kept, MakeLetter(true), MakeLetter()}});
-  EXPECT_EQ(pass(50), "2 ") << "all but the one that is read and empty";
+  EXPECT_EQ(pass(50), "2 ") << "letters count unless they are read and empty";
   EXPECT_EQ(sender.Count(), 0u);
   pass(20);
   EXPECT_EQ(sender.Count(), 1u);
   events.Publish(meta::RequestMailboxRefreshEventArgs());
   pass(70);
-  EXPECT_EQ(sender.Count(), 1u) << "one at a time";
+  EXPECT_EQ(sender.Count(), 1u) << "only a single request for the mailbox runs at a time";
 
   meta::GetMailboxResponse response;
   response.MailboxDto.emplace().Letters = {kept, MakeLetter(), MakeLetter()};
@@ -73,7 +73,7 @@ TEST(MailboxManager, AnnouncesNewAndRemovedLetters) {
   sender.Answer<meta::GetMailboxRequest>(response);
   EXPECT_EQ(pass(0.1f), "");
 
-  events.Publish(meta::GlobalMapMissionsUpdatedEventArgs());  // one that is done sends a letter
+  events.Publish(meta::GlobalMapMissionsUpdatedEventArgs());  // a finished mission sends a letter
   pass(0.1f);
   sender.Answer<meta::GetMailboxRequest>(response);
   EXPECT_EQ(pass(0.1f), "");

@@ -44,7 +44,7 @@ ProductPurchasePaidApi::Response Granted(const UniqueId& trackingId) {
   return response;
 }
 
-// A client in the shelter, with all ways to pay.
+// A client in the shelter, with every way to pay.
 class PurchaseManagerTest : public testing::Test {
  protected:
   PurchaseManagerTest() {
@@ -91,7 +91,7 @@ class PurchaseManagerTest : public testing::Test {
     });
   }
 
-  // The pages of the inventory are asked for at once, before anything else can happen to them.
+  // Answers the purchase, and the request for the inventory's pages that follows at once.
   ProductPurchasePaidApi::Request AnswerPurchase(const ProductPurchasePaidApi::Response& response) {
     const auto request = sender.Answer<ProductPurchasePaidApi::Request>(response);
     meta::GetInventoryConfigurationUpdateResponse pages;
@@ -118,7 +118,7 @@ class PurchaseManagerTest : public testing::Test {
   std::optional<RewardedAdManager> rewardedAds;
   std::optional<FreePurchaseManager> free;
   std::optional<PurchaseManager> manager;
-  std::set<std::string> taken;  // what the meta side gives no more
+  std::set<std::string> taken;  // products that the meta side no longer grants
   std::string result;
   const UniqueId purchase = UniqueId::New();
 };
@@ -128,10 +128,10 @@ class PurchaseManagerTest : public testing::Test {
 TEST_F(PurchaseManagerTest, StorePurchasesTakeTheMetaSideTwice) {
   storeService.offers.Set("stash", {"4,99 EUR", "4.99", "EUR", true, false});
   storeService.offers.Set("stash-sale", {"2,99 EUR", "2.99", "EUR", true, false});
-  EXPECT_FALSE(Buy("stash")) << "nobody has listed it yet";
+  EXPECT_FALSE(Buy("stash")) << "products can't be bought before they are listed";
   EXPECT_EQ(Products(), "gift gift-late stash stash-sale ");
   ASSERT_TRUE(Buy("stash"));
-  EXPECT_FALSE(manager->MakePurchase("stash-sale", {})) << "one at a time";
+  EXPECT_FALSE(manager->MakePurchase("stash-sale", {})) << "only a single purchase runs at a time";
   meta::CanPurchaseProductApi::Response yes;
   yes.Success = true;
   sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
@@ -144,7 +144,7 @@ TEST_F(PurchaseManagerTest, StorePurchasesTakeTheMetaSideTwice) {
   EXPECT_EQ(processor.Received.size(), 1u);
   EXPECT_EQ(storeService.calls.back(), "Confirm(stash)");
 
-  // The products are asked for anew, and an offer of what was bought counts as bought.
+  // The client asks for the products again. Each offer of the bought product counts as bought.
   storeService.offers.Find("stash")->hasReceipt = true;
   Products();
   EXPECT_TRUE(manager->AlreadyBought("stash-sale"));
@@ -152,14 +152,14 @@ TEST_F(PurchaseManagerTest, StorePurchasesTakeTheMetaSideTwice) {
   sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
   Pass();
   storeService.Failed.Raise("stash-sale", engine::PurchaseFailure::CancelledByPlayer, "");
-  EXPECT_EQ(result, "0") << "nothing was granted, and nothing went wrong";
+  EXPECT_EQ(result, "0") << "a cancelled purchase ends without an error";
 
   ASSERT_TRUE(Buy("stash-sale"));
   sender.Answer<meta::CanPurchaseProductApi::Request>(yes);
   Pass();
   store->InitializeFrom(&processor);
   Products();
-  EXPECT_TRUE(Buy("stash-sale")) << "a purchase that was left behind stops no other";
+  EXPECT_TRUE(Buy("stash-sale")) << "an abandoned purchase doesn't block the next";
 }
 
 TEST_F(PurchaseManagerTest, GiftsAreGoneOnceTheyWereTaken) {
@@ -234,7 +234,7 @@ TEST_F(PurchaseManagerTest, AdvertisementsAreLoadedAgainAndAgain) {
     (isShown ? adService.Displayed : adService.DisplayFailed).Raise("");
     Pass();
     EXPECT_EQ(sender.Count(), isShown ? 2u : 0u) << result;
-    EXPECT_EQ(result, isShown ? "" : "1") << "no login helps against that";
+    EXPECT_EQ(result, isShown ? "" : "1") << "a failed advertisement doesn't ask for a new login";
     adService.Loaded.Raise("");
   }
 }

@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// Tells nobody what players do.
+// Analytics that send no data.
 struct QuietAnalytics {
   explicit QuietAnalytics(const net::AccountManager& accountManager)
       : Manager(analytics, events, accountManager, facebook, appsFlyer) {}

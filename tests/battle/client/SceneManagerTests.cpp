@@ -33,7 +33,7 @@ class SceneManagerTest : public testing::Test {
     for (const engine::Scene* scene : engine::LoadedScenes()) names += scene->Name() + " ";
     return names;
   }
-  // Seconds until the switch is done.
+  // Seconds until the scene is loaded, at most 10.
   double TimeToLoad(std::string_view name) {
     double time = 0;
     for (; time < 10 && !scenes.IsSceneLoaded(name); time += 0.1) app.Step(0.1);
@@ -98,7 +98,7 @@ TEST_F(SceneManagerTest, FailedSceneSwitchDoesntBlockTheNext) {
     return "";
   };
   EXPECT_EQ(failureOf("Nowhere"), "Can't find scene Nowhere");
-  EXPECT_TRUE(scenes.CurrentScene()) << "nothing has changed";
+  EXPECT_TRUE(scenes.CurrentScene()) << "the current scene stays after a failed switch";
 
   const engine::Task<> load = scenes.LoadScene("Plain", false, true);
   EXPECT_EQ(failureOf("Rich"), "Not implemented");

@@ -42,7 +42,7 @@ TEST_F(GraphicsQualityTest, FrameRatesAreWholePartsOfTheDisplays) {
   const struct {
     int display;
     std::array<int, 4> rates;
-    int limited;  // of the highest
+    int limited;  // the highest rate while the fix for allocations limits it
   } cases[] = {{60, {15, 30, 60, 60}, 60},    {75, {18, 37, 75, 75}, 75},   {90, {18, 30, 45, 90}, 90},
                {120, {20, 40, 60, 120}, 60},  {144, {24, 48, 72, 144}, 72}, {165, {33, 55, 82, 165}, 82},
                {240, {40, 80, 120, 240}, 100}};
@@ -81,7 +81,7 @@ TEST_F(GraphicsQualityTest, DenseScreensAndWeakChipsDrawLess) {
   }
   EXPECT_EQ(renderer.Quality().shadowDistance, 70);
 
-  // What is set behind a full screen waits for its end.
+  // A render scale that is set behind a full screen applies once the screen closes.
   RenderPipelineHelper::ForceNativeRenderScale(true);
   settings.RenderScale.SetValue(0.75f);
   quality.Apply();
@@ -145,7 +145,7 @@ TEST(SettingsManager, PlacesOverridePresets) {
     EXPECT_EQ(detailBias, 1.5f);
   }
 
-  // How far the player sees is up to the cameras of the place.
+  // The view distance depends on the cameras of the place.
   const auto distance = engine::FromJson<std::shared_ptr<const ISettings>>(
       R"({"$type": )" + std::to_string(engine::TypeRegistry::ComputeId("CameraRenderDistanceSettings")) +
           R"(, "_maxDistance": 150})",

@@ -35,7 +35,7 @@ class ActiveObjectTest : public RunningRaidTest {
   }
   ~ActiveObjectTest() override { events.UnsubscribeByKey(this); }
 
-  // As the map has it, on both sides.
+  // Adds the same door of the map to the server's or the client's world.
   Entity AddDoor(engine::World& world) {
     const Entity door = world.Create(Door{.CloseStateId = 1,
                                           .OpenStateId = 2,
@@ -65,7 +65,7 @@ TEST_F(ActiveObjectTest, DoorsTurnAwayFromTheOpeningPlayer) {
   for (const float side : {1.0f, -1.0f}) {
     Use(door, {0, 0, side});
     Run(20);
-    Use(door);  // while it turns: ignored
+    Use(door);  // ignored while the door turns
     Run(70);
     EXPECT_NEAR(Along(World(), door).z, side, 0.001f);
     EXPECT_NEAR(Along(client, seen).z, side, 0.01f);
@@ -130,7 +130,7 @@ TEST_F(ActiveObjectTest, ScriptsSetParametersOfAnimators) {
   events.Publish(eventArgs);
   Run(2);
   const auto& ints = *World().Get<engine::DynamicList<AnimatorIntProperty>>(lamp);
-  ASSERT_EQ(ints.Count(), 1) << "those of before are replaced";
+  ASSERT_EQ(ints.Count(), 1) << "new parameters replace the old list";
   EXPECT_EQ(ints[0].PropertyId, Utils::StringToHash("Mode"));
   EXPECT_EQ(ints[0].Value, -2);
   EXPECT_TRUE((*World().Get<engine::DynamicList<AnimatorBoolProperty>>(lamp))[0].Value);
@@ -152,7 +152,7 @@ TEST_F(ActiveObjectTest, ObjectsOfQuestsAreUsedOnce) {
   Use(object);
   Run(10);
   EXPECT_EQ(character.Action, CharacterBase::Action::PerformingInteraction);
-  character.SetAction(CharacterBase::Action::None, 0, 0);  // lets go
+  character.SetAction(CharacterBase::Action::None, 0, 0);  // the player lets go of the object
   Run(60);
   EXPECT_TRUE(used.empty());
   Use(object);
@@ -170,7 +170,7 @@ TEST_F(ActiveObjectTest, ObjectsChangeStateWhenUsedAndOverTime) {
                          {.StateId = 1}, {.StateId = 2, .IsDisabled = true, .StateDuration = 0.5f, .NextStateId = 1}},
                      engine::DynamicList<InteractionTrigger>{{1, 2, InteractionSide::Back}});
   const auto& state = *World().Get<InteractiveObject>(lamp);
-  Use(lamp);  // from behind
+  Use(lamp);  // from behind the lamp
   Run(5);
   EXPECT_EQ(state.CurrentStateId, 2);
   EXPECT_TRUE(state.IsDisabled);

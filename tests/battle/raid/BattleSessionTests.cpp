@@ -40,7 +40,7 @@ TEST_F(BattleSessionTest, CountsHowRaidsEnd) {
   for (const int32_t playerId : {1, 2, 3}) session->SetPlayerIsBot(playerId, playerId == 3);
   session->SetPlayerStatus(3, Statuses::Dead);
   session->SetPlayerStatus(1, Statuses::Escaped);
-  session->SetPlayerStatus(9, Statuses::Escaped);  // nobody
+  session->SetPlayerStatus(9, Statuses::Escaped);  // player 9 isn't in the raid
   EXPECT_FALSE(session->AllExpectedHumanPlayersFinishedSession());
   EXPECT_EQ(session->GetHumanPlayerIds(Statuses::Normal), std::vector<int32_t>{2});
   session->RemovePlayer(1);
@@ -65,10 +65,10 @@ TEST_F(BattleSessionTest, FindsPlayersByAccountConnectionAndItem) {
   EXPECT_EQ(session->GetAccount(connection)->GetNickname(), "Rook");
   EXPECT_EQ(session->GetPlayerAccountItems(1).size(),
             equipments->GetEquipmentBeforeSession(accountId).Items->size() + 1)
-      << "with the item for the account";
+      << "the account has an item beside the player's equipment";
   const size_t itemsBefore = session->GetPlayerAccountItems(1).size();
   session->GetPlayerEquipment(1)->RemoveItem(*session->ItemsManager().Find(itemId));
-  EXPECT_LT(session->GetPlayerAccountItems(1).size(), itemsBefore) << "what is gone isn't his any more";
+  EXPECT_LT(session->GetPlayerAccountItems(1).size(), itemsBefore) << "a removed item no longer belongs to the player";
 
   session->SetPlayerConnection(1, {});
   EXPECT_TRUE(session->GetPlayerDisconnectedAtUtc(1));
@@ -95,7 +95,7 @@ TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
   place(itemId, {1, 3, 4});
   EXPECT_EQ(session->CalculateDistanceToItem(1, itemId), 5);
   EXPECT_EQ(session->CalculateDistanceToItem(1, session->GetPlayerEquipment(2)->Id()), 1);
-  // A crate counts from its side, as long as one can reach it.
+  // The distance to a crate counts from its side, as long as the player can reach it.
   const engine::Collider crate = engine::Collider::Box({{}, {2, 2, 2}}, {.belongsTo = 0x20});
   const auto distanceToCrate = [&](float x) {
     const UniqueId crateId = UniqueId::New();
@@ -110,7 +110,7 @@ TEST_F(BattleSessionTest, MeasuresTheWayToLoot) {
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
   session->SetPlayerIsDead(2, true);
   EXPECT_TRUE(session->CanPlayerLootVictim(1, 2));
-  EXPECT_FALSE(session->CanPlayerLootVictim(2, 1)) << "the dead take nothing";
+  EXPECT_FALSE(session->CanPlayerLootVictim(2, 1)) << "dead players can't loot";
   session->SetPlayerIsDead(1, true);
   EXPECT_FALSE(session->CanPlayerLootVictim(1, 2));
 }
@@ -119,9 +119,9 @@ TEST_F(BattleSessionTest, KnowsTheContinuousOperationOfAPlayer) {
   const Entity character =
       World().Create(CharacterState{}, ContinuousOperationState{.OperationId = 4, .IsActive = true});
   const core::ConnectionIdPtr connection = net::RpcConnectionId::Of(World().Create());
-  EXPECT_TRUE(session->HasStartedContinuousOperation(connection)) << "nobody's";
+  EXPECT_TRUE(session->HasStartedContinuousOperation(connection)) << "a connection without a player counts as busy";
   session->SetPlayerConnection(1, net::RpcConnectionId::EntityOf(connection));
-  EXPECT_FALSE(session->HasStartedContinuousOperation(connection)) << "no character";
+  EXPECT_FALSE(session->HasStartedContinuousOperation(connection)) << "a player without a character isn't busy";
   session->SetPlayerEntity(1, character);
   EXPECT_FALSE(session->HasStartedContinuousOperation(connection));
   World().Get<CharacterState>(character)->Action = CharacterBase::Action::AfterContinuousOperation;
@@ -134,7 +134,7 @@ TEST_F(BattleSessionTest, StatisticsCountFoundItems) {
   const UniqueId accountId = UniqueId::New();
   Join(1, accountId);
   items::Equipment& equipment = *session->GetPlayerEquipment(1);
-  // Found: a box of cartridges in the backpack, and one in the stash that the dead keep.
+  // The player found a box of cartridges in the backpack, and another in the stash that dead players keep.
   const UniqueId cartridges = *UniqueId::Parse("17e00000-0000-4000-8000-000000000003");
   const auto collected = [&](bool isDead) {
     meta::BattlePlayerStatistics statistics;
@@ -152,7 +152,7 @@ TEST_F(BattleSessionTest, StatisticsCountFoundItems) {
   EXPECT_EQ(collected(true).LootCollected, 1);
   EXPECT_GT(collected(true).LootWeightCollected, 0);
 
-  // Stacks are worth as much as all that they hold.
+  // The price of a stack counts each of its pieces.
   const items::ItemPtr stack = session->ItemsManager().Create(cartridges);
   stack->AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto{{{cartridges, 2}}}, 37));
   ASSERT_TRUE(equipment.GetItemFromSlot(items::EquipmentSlotType::Backpack)->Container()->AddItem(*stack));
@@ -161,7 +161,7 @@ TEST_F(BattleSessionTest, StatisticsCountFoundItems) {
   EXPECT_EQ(priced.GetRawData().LootPriceCollected, 74);
   stack->Parent()->Container()->RemoveItem(*stack);
 
-  // A full bag weighs what it weighs, though each thing in it counts.
+  // A full bag adds its weight once, though each item in it counts as loot.
   const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::Backpack);
   const items::ItemPtr bag = equipment.GetItemFromSlot(slot)->shared_from_this();
   ASSERT_TRUE(bag->Container()->AddItem(*session->ItemsManager().Create(cartridges)));

@@ -39,7 +39,7 @@ const char* const kScrap = "002";
 
 }  // namespace
 
-// A player whose client sends what an honest one never would.
+// A player with a changed client, sending requests that the real client never would.
 class ChangedClientTest : public RunningRaidTest {
  protected:
   ChangedClientTest() : player(Join()), corpse(Join()) {
@@ -63,7 +63,7 @@ class ChangedClientTest : public RunningRaidTest {
     EXPECT_TRUE(container.Container()->AddItem(*item));
     return item;
   }
-  // So many metres before the player.
+  // Lays the item on the ground, that many metres before the player.
   engine::Entity Lay(const items::Item& item, float distance) {
     return World().Create(engine::Position{{distance, 0, 0}}, engine::Rotation(), ItemId{item.Id()});
   }
@@ -72,7 +72,7 @@ class ChangedClientTest : public RunningRaidTest {
     Session().GetItemStatusProvider(player.playerIds[0])->SetIsInspected(container.Id(), true);
   }
 
-  // What has become of all things that the test has made.
+  // The state of all items that the test has made.
   std::string Describe() {
     std::string text;
     for (const ItemPtr& item : things) {
@@ -89,7 +89,7 @@ class ChangedClientTest : public RunningRaidTest {
     }
     return text;
   }
-  // Whether anything changes within the time that honest work takes.
+  // True if the request changes an item within the time that honest work takes.
   bool Does(const ItemOperationPtr& request) {
     const std::string before = Describe();
     request->OperationId = ++operationId;
@@ -98,7 +98,7 @@ class ChangedClientTest : public RunningRaidTest {
     player.channel.Processor().Send(*request, nullptr);
     for (int i = 0; i < 60 && Describe() == before; ++i) Run(20);
     const bool isDone = Describe() != before;
-    Run(60);  // hands are free again
+    Run(60);  // until the player's hands are free again
     return isDone;
   }
 
@@ -204,7 +204,7 @@ TEST_F(ChangedClientTest, ForbiddenRequestsAreRefused) {
        }}};
   for (const auto& [attack, request, fairRequest] : cases) {
     EXPECT_FALSE(Does(request())) << attack;
-    EXPECT_TRUE(Does(fairRequest())) << "instead of: " << attack << "\n" << log.Text();
+    EXPECT_TRUE(Does(fairRequest())) << "the honest request works, instead of: " << attack << "\n" << log.Text();
   }
 }
 

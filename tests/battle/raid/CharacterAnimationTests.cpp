@@ -28,7 +28,7 @@
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
-// What characters tell the animators of their figures.
+// Tests the parameters that characters give to the animators of their figures.
 namespace battle {
 
 using engine::DynamicList;
@@ -71,7 +71,7 @@ struct CharacterAnimationTest : testing::Test {
   }
   ~CharacterAnimationTest() override { world->Dispose(); }
 
-  // The triggers of the next update.
+  // The triggers that the next update sets.
   std::vector<int32_t> Triggers() {
     writer->Update();
     std::vector<int32_t> triggers;
@@ -79,7 +79,7 @@ struct CharacterAnimationTest : testing::Test {
       if (!each.Reset) triggers.push_back(each.PropertyId);
     return triggers;
   }
-  // As the animator takes it: the last entry counts.
+  // The value that the animator takes: the last entry for the id.
   template <class Property>
   auto ValueOf(int32_t id) {
     decltype(Property::Value) value{};
@@ -110,7 +110,7 @@ TEST_F(CharacterAnimationTest, StartsEachActionOnce) {
   state.SetAction(Action::TakeEquipment, 10, 1);
   EXPECT_EQ(Triggers(), std::vector{ids.TakeEquipment});
   weaponState.SetAction(Weapon::Action::Attack, 10);
-  EXPECT_EQ(Triggers(), none) << "not later than the last action";
+  EXPECT_EQ(Triggers(), none) << "an action counts only if it is later than the last";
   weaponState.SetAction(Weapon::Action::Attack, 11);
   EXPECT_EQ(Triggers(), std::vector{ids.Attack});
   weaponState.SetAction(Weapon::Action::Reload, 20);
@@ -120,7 +120,7 @@ TEST_F(CharacterAnimationTest, StartsEachActionOnce) {
   EXPECT_EQ(Triggers(), std::vector{ids.Reload});
   EXPECT_TRUE(ValueOf<AnimatorBoolProperty>(ids.IsAmmoCharged));
 
-  // The animator still has to know what is put away when the hands are empty.
+  // With empty hands, the animator still has to know which item is put away.
   state.SetAction(Action::RemoveEquipment, 40, 1);
   state.NextActiveEquipmentId = core::UniqueId::Parse("b4149a55-0e3a-4349-9486-2fc327726860").value();
   world->Get<WeaponLink>(character)->Value = {};
@@ -133,14 +133,14 @@ TEST_F(CharacterAnimationTest, StartsEachActionOnce) {
   state.ControlModeType = ControlModeType::FirstPerson;
   state.SetAction(Action::ThrowTake, 50, 1);
   EXPECT_EQ(Triggers(), std::vector{ids.TakeEquipment});
-  EXPECT_EQ(ValueOf<AnimatorIntProperty>(ids.AimingType), 0) << "the throwable isn't on the sight yet";
+  EXPECT_EQ(ValueOf<AnimatorIntProperty>(ids.AimingType), 0) << "a throwable isn't aimed while it is taken";
   state.SetAction(Action::BeforeContinuousOperation, 60, 1);
   EXPECT_EQ(Triggers(), std::vector{ids.InteractionStart});
 
   LocomotionState& locomotion = *world->Get<LocomotionState>(character);
   locomotion.Phase = LocomotionPhase::ClimbLadder;
   locomotion.PhaseStartTick = 70;
-  EXPECT_EQ(Triggers(), std::vector{ids.LadderStart}) << "first seen on the ladder";
+  EXPECT_EQ(Triggers(), std::vector{ids.LadderStart}) << "a character that is first seen on a ladder starts to climb";
   locomotion.PhaseStartTick = 71;
   EXPECT_EQ(Triggers(), none);
 }
@@ -149,11 +149,11 @@ TEST_F(CharacterAnimationTest, DiesOnce) {
   world->SetSingle(DamageSystemSettings{.PredictedDeathConfirmationTicks = 15});
   const std::vector<int32_t> none;
   world->Add(character, IsDeadState{.RagdollEnabled = true, .Tick = 100});
-  EXPECT_EQ(Triggers(), none) << "its ragdoll isn't there yet";
+  EXPECT_EQ(Triggers(), none) << "the animation of death waits for the ragdoll";
   world->Get<IsDeadState>(character)->RagdollSpawned = true;
   EXPECT_EQ(Triggers(), std::vector{ids.DeathTrigger});
   world->Get<IsDeadState>(character)->Tick = 115;
-  EXPECT_EQ(Triggers(), none) << "the server has confirmed it";
+  EXPECT_EQ(Triggers(), none) << "the server has already confirmed the death";
   world->Get<IsDeadState>(character)->Tick = 131;
   EXPECT_EQ(Triggers(), std::vector{ids.DeathTrigger});
   EXPECT_FALSE(ValueOf<AnimatorBoolProperty>(ids.IsDead));
@@ -183,16 +183,16 @@ TEST_F(CharacterAnimationTest, FlinchesWhenItIsHit) {
     const auto& state = *world->Get<ImpactAnimationState>(character);
     return state.DoStartAnimation ? state.DamageSide : 0;
   };
-  EXPECT_EQ(sideOf(2000, {0, 0, -1}, {0, 1.3f, 0.12f}), 1) << "from ahead";
+  EXPECT_EQ(sideOf(2000, {0, 0, -1}, {0, 1.3f, 0.12f}), 1) << "a hit from ahead";
   EXPECT_EQ(Triggers(), std::vector{ids.Damage});
-  EXPECT_EQ(sideOf(2005, {0, 0, 1}, {0, 1.3f, -0.12f}), 0) << "too soon";
+  EXPECT_EQ(sideOf(2005, {0, 0, 1}, {0, 1.3f, -0.12f}), 0) << "too soon after the last reaction";
   impacts->Update();
   EXPECT_EQ(Triggers(), std::vector<int32_t>());
-  EXPECT_EQ(sideOf(2100, {0, 0, 1}, {0, 1.3f, -0.12f}), 2) << "from behind";
-  EXPECT_EQ(sideOf(2200, {1, 0, 0}, {-0.2f, 1.3f, 0}), 3) << "from the left";
-  EXPECT_EQ(sideOf(2300, {-1, 0, 0}, {0.2f, 1.3f, 0}), 4) << "from the right";
+  EXPECT_EQ(sideOf(2100, {0, 0, 1}, {0, 1.3f, -0.12f}), 2) << "a hit from behind";
+  EXPECT_EQ(sideOf(2200, {1, 0, 0}, {-0.2f, 1.3f, 0}), 3) << "a hit from the left";
+  EXPECT_EQ(sideOf(2300, {-1, 0, 0}, {0.2f, 1.3f, 0}), 4) << "a hit from the right";
 
-  // A client hears of a reaction from the server. One that comes too soon is only late.
+  // A client gets its reactions from the server. A reaction that comes too soon after the last is only delayed.
   auto& state = *world->Get<ImpactAnimationState>(character);
   state.TriggerDamage(5, 2310);
   tick = 2312;

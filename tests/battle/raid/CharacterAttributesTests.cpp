@@ -35,11 +35,11 @@ TEST_F(CharacterAttributesTest, FollowThePartsOfTheBody) {
   Run(5);
   const float limping = State().RunMoveSpeed;
   EXPECT_LT(limping, speed);
-  EXPECT_TRUE(State().SprintAbility) << "on one leg";
+  EXPECT_TRUE(State().SprintAbility) << "characters sprint with a single broken leg";
   Part(4).State.Status = BodyPartStatus::Jammed;
   Run(5);
-  EXPECT_FALSE(State().SprintAbility) << "neither leg is sound";
-  EXPECT_FLOAT_EQ(State().RunMoveSpeed, limping) << "but one still works";
+  EXPECT_FALSE(State().SprintAbility) << "characters can't sprint when both legs are hurt";
+  EXPECT_FLOAT_EQ(State().RunMoveSpeed, limping) << "a jammed leg doesn't slow a limping character further";
   Part(3).State.Status = Part(4).State.Status = BodyPartStatus::Normal;
   Run(5);
   EXPECT_FLOAT_EQ(State().RunMoveSpeed, speed);
@@ -47,7 +47,7 @@ TEST_F(CharacterAttributesTest, FollowThePartsOfTheBody) {
   Part(4).State.Status = BodyPartStatus::Damaged;
   const uint32_t before = State().AttributesChangedTick;
   Run(5);
-  EXPECT_GT(State().AttributesChangedTick, before) << "two changes at once count, too";
+  EXPECT_GT(State().AttributesChangedTick, before) << "changes of two legs at once are noticed";
 }
 
 TEST_F(CharacterAttributesTest, FollowThePartsOfBotsToo) {
@@ -65,7 +65,7 @@ TEST_F(CharacterAttributesTest, FollowTheLoad) {
   const float light = attributes.GetCarryingWeight();
   EXPECT_GT(light, 0);
   EXPECT_EQ(attributes.GetOverweightLevel(), 0);
-  // What would be too much if he could carry less.
+  // The limit falls until the same load is too heavy.
   const float limit = attributes.GetCarryingWeightLimit(), speed = State().RunMoveSpeed;
   auto& host = World().Get<CharacterAttributesHolder>(character)->Value->AttributeHost;
   host.SetAttributeValue(items::AttributeId::CarryingWeightLimit, {items::AttributeType::Number, light / 1.1f});

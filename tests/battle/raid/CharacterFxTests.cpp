@@ -112,7 +112,7 @@ TEST_F(CharacterFxTest, LandingRaisesDustOnceAndExhaustionSteam) {
     world.Get<LocomotionState>(character)->Phase = phase;
     Frame();
   }
-  EXPECT_EQ(CountShown("Effects/LandingDust"), 0u) << "this way nobody lands";
+  EXPECT_EQ(CountShown("Effects/LandingDust"), 0u) << "only a landing from the air raises dust";
   world.Get<LocomotionState>(character)->Phase = LocomotionPhase::Landing;
   for (int i = 0; i < 3; ++i) Frame();
   EXPECT_EQ(CountShown("Effects/LandingDust"), 1u);
@@ -121,7 +121,7 @@ TEST_F(CharacterFxTest, LandingRaisesDustOnceAndExhaustionSteam) {
     world.Get<LegsStaminaState>(character)->DepletedTick = depletedTick;
     Frame();
   }
-  EXPECT_EQ(CountShown("Effects/Overload"), 2u) << "the first was before the figure came";
+  EXPECT_EQ(CountShown("Effects/Overload"), 2u) << "exhaustion from before the figure came isn't shown";
 }
 
 TEST_F(CharacterFxTest, RefusalsAreExplainedByTheWorstReason) {
@@ -157,7 +157,7 @@ TEST_F(CharacterFxTest, RefusalsAreExplainedByTheWorstReason) {
     EXPECT_EQ(reason.BodyPartId, c.bodyPartId) << &c - cases;
     EXPECT_FALSE(CharacterFxSystem::GetRestrictionReason(
         {.Want = c.refused}, attributes, {.Stamina = 1, .DepletedTick = 5, .LowStaminaLevel = 2}, Parts()))
-        << "who is exhausted knows why";
+        << "exhaustion needs no explanation";
   }
 }
 
@@ -172,7 +172,7 @@ TEST_F(CharacterFxTest, RefusalsAreExplainedOnceInAWhile) {
     }
   };
   sprint(290);
-  EXPECT_EQ(alerts, std::vector<int64_t>{1131}) << "10 seconds are 300 ticks";
+  EXPECT_EQ(alerts, std::vector<int64_t>{1131}) << "an alert comes back after 10 s, which are 300 ticks";
   Parts()[1].State.Status = BodyPartStatus::Disabled;
   sprint(20);
   EXPECT_EQ(alerts, (std::vector<int64_t>{1131, 1134}));
@@ -186,7 +186,7 @@ TEST_F(CharacterFxTest, TheServerSwitchesEffects) {
     EXPECT_FALSE(world.Exists(entity));
     return light.IsActiveInHierarchy();
   };
-  EXPECT_FALSE(send({8, 0, true})) << "nobody";
+  EXPECT_FALSE(send({8, 0, true})) << "the player isn't in the raid";
   EXPECT_TRUE(send({7, 0, true}));
   EXPECT_FALSE(send({7, 0, false}));
   session->SetPlayerIsDead(7, true);

@@ -31,7 +31,7 @@ namespace {
 using engine::Entity;
 using engine::Vec3;
 
-// A player on a floor, who looks ahead along z.
+// A player on a floor, looking ahead along z.
 class CharacterInteractionTest : public RunningRaidTest {
  protected:
   CharacterInteractionTest() {
@@ -56,7 +56,7 @@ class CharacterInteractionTest : public RunningRaidTest {
     Run(5);
     return thing;
   }
-  // What hears of it when the player presses the button.
+  // The objects that are told when the player presses the button.
   std::vector<Entity> Use(int32_t action, int32_t targetPlayerId = -1) {
     UserCommands commands;
     commands.Buttons.SetPressed(Buttons::Action, true);
@@ -85,7 +85,7 @@ class CharacterInteractionTest : public RunningRaidTest {
 TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
   const Entity thing = AddThing({0.3f, 0.1f, 1.2f});
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});  // heard of once
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});  // the object is told once
   World().Add(thing, engine::DynamicList<AvailableFor>{{player->playerIds[0] + 1}});
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
   const Entity behindWall = AddThing({0, 0.1f, 1.8f});
@@ -97,7 +97,7 @@ TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
 
 TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
   const Entity thing = AddThing({-0.3f, 0.1f, 1.2f});
-  AddWall({0.4f, 2, 0}, {0.05f, 4, 4});  // the camera, above the right shoulder, is behind it
+  AddWall({0.4f, 2, 0}, {0.05f, 4, 4});  // the camera, above the right shoulder, is behind the wall
   Run(5);
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
 }
@@ -114,8 +114,8 @@ TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {
 TEST_F(CharacterInteractionTest, ObjectsOfOtherPlayersDontBlockOwnOnes) {
   using namespace InteractiveObjectCollidersUtils;
   const engine::BoxGeometry box{.size = {1, 1, 0.5f}};
-  // Each player has such a counter in the same place, and sees only the own one. Rounding decides whether the others
-  // touch the way to it, so there are many places.
+  // Each player has such a counter in the same place, and sees no other counter. Rounding decides whether the hidden
+  // counters touch the way to the visible counter, so the test tries many places.
   for (int i = 0; i < 30; ++i) {
     const auto step = static_cast<float>(i);
     const engine::Position position{{0.4f + 0.0137f * step, 0.5f - 0.003f * step, 1.2f + 0.00713f * step}};
@@ -141,7 +141,7 @@ TEST_F(CharacterInteractionTest, DissectionUsesTheBodyNamedByTheClient) {
   const Entity body = CharacterOf(other);
   World().Add(body, InteractiveObject());
   EXPECT_EQ(Use(InteractionAction::kDissect, other.playerIds[0]), std::vector{body});
-  EXPECT_TRUE(Use(InteractionAction::kDissect, 99).empty()) << "nobody";
+  EXPECT_TRUE(Use(InteractionAction::kDissect, 99).empty()) << "player 99 has no body";
 }
 
 TEST_F(CharacterInteractionTest, SprintAndJumpCostStaminaOnlyWhenMoving) {
@@ -152,7 +152,7 @@ TEST_F(CharacterInteractionTest, SprintAndJumpCostStaminaOnlyWhenMoving) {
   commands.Buttons.SetAll(Buttons::Sprint);
   player->client.Command(commands);
   Run(60);
-  EXPECT_EQ(stamina(), rested) << "he stands";
+  EXPECT_EQ(stamina(), rested) << "sprinting costs no stamina while the player stands";
 
   commands.Velocity = {0, 0, 1};
   commands.ActionIndex = InteractionAction::kInspect;
@@ -165,7 +165,7 @@ TEST_F(CharacterInteractionTest, SprintAndJumpCostStaminaOnlyWhenMoving) {
     Run(1);
     EXPECT_EQ(World().Get<LocomotionState>(character)->Phase, LocomotionPhase::OnGround);
   }
-  EXPECT_GE(stamina(), landed) << "he searches";
+  EXPECT_GE(stamina(), landed) << "sprint and jump cost no stamina during a search";
 }
 
 TEST_F(CharacterInteractionTest, PushMovesRunningCharactersInItsDirection) {
@@ -204,13 +204,13 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   data.Bottom.AttachPermissionZone = foot;
   World().Add(ladder, data);
   Use(InteractionAction::kMain);
-  EXPECT_FALSE(climbs());  // too far from its foot
+  EXPECT_FALSE(climbs());  // the player is too far from the ladder's foot
   World().Get<engine::Position>(foot)->value = {};
   Use(InteractionAction::kMain);
   EXPECT_TRUE(climbs());
   Run(40);
   const Player& watcher = Join();
-  World().Get<engine::Position>(CharacterOf(watcher))->value = {20, 0, 0};  // out of the way
+  World().Get<engine::Position>(CharacterOf(watcher))->value = {20, 0, 0};  // the watcher is out of the way
   const Entity seen = watcher.client.CopyOf(character);
   ASSERT_TRUE(seen);
   player->client.Command(UserCommands{.Velocity = {0, 0, 1}});
@@ -221,7 +221,7 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   }
   EXPECT_GT(World().Get<engine::Position>(character)->value.y, 0.5f);
   EXPECT_EQ(watcher.client.GetWorld().Get<LadderLocomotionData>(seen)->LadderDirection, 1);
-  EXPECT_EQ(hands.size(), 2u) << "others see one hand after the other";
+  EXPECT_EQ(hands.size(), 2u) << "the watcher sees the hands take turns";
 
   World().Get<CharacterPredictedState>(character)->BlockedAbilities = items::CharacterAbilities::Stand;
   auto& state = *World().Get<CharacterState>(character);
@@ -229,7 +229,7 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   Run(5);
   EXPECT_EQ(World().Get<LocomotionState>(character)->Pose, LocomotionPose::ClimbLadder);
   Run(15);
-  EXPECT_TRUE(climbs()) << "after the stun he goes on";
+  EXPECT_TRUE(climbs()) << "the player goes on climbing after the stun";
 }
 
 }  // namespace

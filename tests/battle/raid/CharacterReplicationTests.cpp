@@ -71,7 +71,7 @@ TEST_F(CharacterReplicationTest, CharactersKeepMovingWhenSnapshotsAreLate) {
   Player& watcher = Join();
   const engine::Entity seen = watcher.client.CopyOf(character);
   ASSERT_TRUE(seen);
-  World().Remove<MoveResult>(character);  // the test moves it: 1 m/s faster and 1 m ahead with each tick
+  World().Remove<MoveResult>(character);  // the test moves the character: 1 m/s faster and 1 m ahead with each tick
   const auto moveOn = [&](int ticks) {
     for (int i = 0; i < ticks * 4; ++i) {
       if (i % 4 == 0) {
@@ -96,7 +96,7 @@ TEST_F(CharacterReplicationTest, CharactersKeepMovingWhenSnapshotsAreLate) {
   moveOn(40);
   const float newest = World().Get<LocomotionState>(character)->CurrentVelocity.z;
   const float end = World().Get<engine::Position>(character)->value.z;
-  World().Remove<engine::InGame>(bench->ConnectionOf(watcher.client));  // no snapshots any more
+  World().Remove<engine::InGame>(bench->ConnectionOf(watcher.client));  // the client gets no more snapshots
   for (int i = 0; i < 15; ++i) bench->Frame();
   EXPECT_GT(speed(), newest + 1);
   EXPECT_GT(place(), end + 1);

@@ -18,7 +18,7 @@
 
 namespace battle {
 
-// What the client of a player knows of the raid's items.
+// The raid's items, as the client of a player knows them.
 struct ClientItems {
   ClientItems(Player& player, const ProgramRepositories& repositories, core::EventManager& events)
       : events(events),
@@ -35,7 +35,7 @@ struct ClientItems {
     if (equipment) session.RemovePlayerEquipment(session.GetLocalPlayerId());
   }
 
-  // Has the systems of the client's world work with what it knows.
+  // Gives the items to the systems of the client's world.
   void EnterWorld(engine::Scope& parent) {
     engine::World& world = session.EntityManager();
     sceneObjects.emplace(session);
@@ -49,11 +49,11 @@ struct ClientItems {
     builder.Instance(preferences);
     builder.Single<NullCameraManager>().As<ICameraManager>();
     scope = builder.Build();
-    world.GetOrCreate<SampleUserInputSystem>().SetEnabled(false);  // nobody plays
+    world.GetOrCreate<SampleUserInputSystem>().SetEnabled(false);  // the test has no input devices
     net::InjectInWorld(*scope, world);
   }
 
-  // In the world, as one who was let in by the server: with the same things, and attributes of his own.
+  // Equips the player as when the server lets a client in: the same items, but attributes of the client's own.
   void Equip(const items::Equipment& onServer) {
     equipment = items::EquipmentFactory::CreateEquipment(
         session.ItemsManager(),

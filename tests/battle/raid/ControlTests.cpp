@@ -50,7 +50,7 @@ struct Constants final : items::IGameplayConstantsDataRepository {
   const items::GameplayConstantsData& GetData() const override { return data; }
 };
 
-// One character under the player's control; each Sample is a frame.
+// A character under the player's control. Each call of Sample is a frame.
 class SampleInputTest : public testing::Test {
  protected:
   SampleInputTest() {
@@ -140,7 +140,7 @@ TEST_F(SampleInputTest, TheYawStaysWhereTheCharacterWorks) {
   Ring<InputReadback>().Put(1, {.YawOperation = Operation::Override, .CustomYaw = 10});
   Ring<InputReadback>().Put(2,
                             {.YawOperation = Operation::ClampToCustomAngle, .CustomYaw = 10, .YawClampingAngle = 45});
-  EXPECT_EQ(Sample(1).LookYaw, 0) << "only what was played before counts";
+  EXPECT_EQ(Sample(1).LookYaw, 0) << "only commands of earlier ticks turn the character";
   EXPECT_EQ(Sample(2).LookYaw, 10);
   app.Devices().Find("<Mouse>/delta")->Send(engine::Vec2{-700, 0});
   EXPECT_EQ(Sample(3).LookYaw, 325);
@@ -161,7 +161,7 @@ TEST_F(SampleInputTest, TheSecondFireButtonAimsShootsAndLowersTheSight) {
     const char* what;
     ControlModeType mode;
     int32_t ammo;
-    const char *fire, *aim;  // pressed in the ticks 0 to 11, let go in 12 to 23
+    const char *fire, *aim;  // by tick; the button is pressed in the ticks 0 to 11
   } cases[] = {
       {"raises the sight", ControlModeType::ThirdPerson, 10, ".....#######............", "####.............####..."},
       {"looks through it already", ControlModeType::AimDownSight, 10, "############............",
@@ -211,7 +211,7 @@ TEST_F(SampleInputTest, AnInteractionIsSentOnSomeTicks) {
 
 TEST_F(SampleInputTest, TheNextInteractionPressesTheButtonAnew) {
   std::string pressed;
-  for (const uint32_t tick : {100, 112, 124, 136, 148, 160, 172, 184}) {  // five frames a second
+  for (const uint32_t tick : {100, 112, 124, 136, 148, 160, 172, 184}) {  // 5 frames a second
     if (tick <= 112) system.AddInteractiveObjectActionIndex(3);
     Sample(tick);
     pressed += Sample(tick).Buttons.IsPressed(Buttons::Action) ? '#' : '.';  // a second frame in the same tick
@@ -240,7 +240,7 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
   };
   EXPECT_EQ(countEnds(4), 0);
   app.Key("<Keyboard>/3", true);
-  EXPECT_GE(countEnds(4), 2) << "the character misses it between two cartridges";
+  EXPECT_GE(countEnds(4), 2) << "requests last, as the character can miss them between two cartridges";
   app.Key("<Keyboard>/3", false);
   countEnds(4);
   const UserCommands request = sample(Action::Idle);
@@ -257,7 +257,7 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
   countEnds(2);
   app.Key("<Mouse>/leftButton", false);
   sample(Action::Reload);
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "he wants to go on with this weapon";
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the shot calls off the change of weapons";
 }
 
 TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {
@@ -304,7 +304,7 @@ TEST(PlayerSpawn, OwnCharacterWaitsForAllDroppedItems) {
     return world.Has<net::UnderPlayerControlTag>(own);
   };
   world.Find<HandlePlayerSpawnSystem>()->HandleReadyForBattleResponse({.SpawnYaw = 45});
-  EXPECT_FALSE(isHandedOver(20)) << "an item is still unknown";
+  EXPECT_FALSE(isHandedOver(20)) << "the character waits for an unknown item";
   world.Add(item, ItemId());
   EXPECT_FALSE(isHandedOver(4));
   EXPECT_TRUE(isHandedOver(3));
@@ -355,7 +355,7 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
 
   *world.Get<CharacterAttributesState>(character) = {};
   system.Update();
-  EXPECT_EQ(locomotion.AnimatorLocalVelocity, engine::Vec2()) << "its attributes aren't known yet";
+  EXPECT_EQ(locomotion.AnimatorLocalVelocity, engine::Vec2()) << "the character's attributes aren't known yet";
   EXPECT_EQ(locomotion.AnimatorMoveSpeedModifier, 1);
   world.Dispose();
 }
@@ -379,13 +379,13 @@ TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
   };
   expectAt({7, 1.6f, -0.5f});
   world.Get<engine::Position>(character)->value.x = 20;
-  expectAt({10.69f, 1.6f, -0.5f});  // a good third of the way after a tenth of the damping time
+  expectAt({10.69f, 1.6f, -0.5f});  // the camera goes a good third of its way in a tenth of the damping time
   for (int i = 0; i < 50; ++i) world.Update(0.1f);
   expectAt({17, 1.6f, -0.5f});
   world.Create(engine::InPhysics(), engine::Position{{18, 0, 0}},
                engine::Collider::Box({.size = {0.2f, 10, 10}}, {.belongsTo = 1, .collidesWith = 0xFFFFFFFF}));
   world.Update(0.1f);
-  expectAt({18.297f, 1.6f, -0.284f});  // on the way from above the character
+  expectAt({18.297f, 1.6f, -0.284f});  // the wall stops the camera on its way from above the character
   world.Dispose();
 }
 

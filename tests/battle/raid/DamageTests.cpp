@@ -106,7 +106,7 @@ TEST(DamageRules, BodyPartsPassOnExcessDamage) {
     std::vector<BodyPart> body = MakeBody(c.armEffect);
     DamageRules::HandleDamageContext context{.OverallHealth =
                                                  DamageRules::CalculateOverallHealthForAllAliveParts(body)};
-    EXPECT_EQ(context.OverallHealth, 130) << "without the head";
+    EXPECT_EQ(context.OverallHealth, 130) << "the head doesn't count for the overall health";
     for (const DamageEvent& hit : c.hits) DamageRules::HandleDamageEvent(body, context, hit);
     EXPECT_EQ(HealthOf(body), c.health);
     EXPECT_EQ(context.DeathTriggered, c.isDead);
@@ -123,11 +123,11 @@ TEST(DamageRules, DamageFallsWithTheDistance) {
   }
   DamageEvent radiation{.DamageData = {.ImpactType = items::DamageImpactType::Radiation}, .DamageReduced = 1};
   DamageRules::ReduceDamageFromAttributes(radiation, 99.995f);
-  EXPECT_EQ(radiation.DamageReduced, 0) << "too little to feel";
+  EXPECT_EQ(radiation.DamageReduced, 0) << "damage that is too small to feel is dropped";
 }
 
 TEST(ArmorRules, WornArmorProtectsLess) {
-  // class of a new one, durability, threshold, class now
+  // armor class when new, durability, threshold, armor class now
   for (const auto& [armorClass, durability, threshold, now] :
        {std::tuple(4, 1.0f, 0.5f, 4), {4, 0.3f, 0.5f, 3}, {4, 0.1f, 0.5f, 1}, {4, 0.0f, 0.5f, 0}, {4, 0.0f, 0.0f, 4}})
     EXPECT_EQ(ArmorUtils::CalculateArmorCurrentClass(armorClass, durability, threshold), now) << durability;
@@ -152,20 +152,20 @@ TEST_F(DamageTest, ArmorAbsorbsDamageAndFallsOffWhenWornOut) {
   const auto shoot = [&](float wear = 5) {
     World().Create(DamageEvent{.Target = character,
                                .Assaulter = CharacterOf(shooter),
-                               .RandomSeed = 1,  // draws next to nothing: it would always get through
+                               .RandomSeed = 1,  // draws almost 0, with which a shot always pierces the armor
                                .Tick = World().Tick(),
                                .BodyPartId = 0,
                                .DamageData = {.Damage = 20, .ArmorDamage = wear, .ArmorPenetratedDamage = 1}});
     Run(5);
     return healthy - torso();
   };
-  EXPECT_EQ(shoot(), 16) << "the plate takes some of it";
-  EXPECT_EQ(shoot(), 16) << "nobody is that lucky again so soon";
+  EXPECT_EQ(shoot(), 16) << "the plate absorbs a part of the damage";
+  EXPECT_EQ(shoot(), 16) << "a second shot in a row doesn't pierce the plate";
   EXPECT_FLOAT_EQ(plate->GetComponent<items::DurabilityComponent>()->Durability(), fresh - 6);
 
   shoot(fresh);
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(plate->Id());
-  EXPECT_TRUE(World().Has<DroppedItem>(dropped)) << "what is worn out flies off";
+  EXPECT_TRUE(World().Has<DroppedItem>(dropped)) << "worn-out armor falls off";
   EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
 }
 
@@ -185,7 +185,7 @@ TEST_F(DamageTest, ShotOffArmorStartsAtItsBodyPart) {
   engine::Vec3 start;
   Each(engine::EntityQuery(World().NewQuery().All<DroppedItemSpawnRequest>()),
        [&](Entity request) { start = World().Get<DroppedItemSpawnRequest>(request)->Position; });
-  EXPECT_NEAR(start.y, 6.28f, 0.1f) << "at his chest";
+  EXPECT_NEAR(start.y, 6.28f, 0.1f) << "the plate falls from the chest";
 }
 
 TEST_F(DamageTest, InfiniteArmorStopsHitAfterHit) {
@@ -239,7 +239,7 @@ TEST_F(DamageTest, HitsApplyTheirEffects) {
 
   const BodyPart leg = hit({.EnableKillFromDismemberEffect = true, .KillFromDismemberChance = 1, .DismemberChance = 1});
   EXPECT_TRUE(leg.IsDismembered());
-  EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "that is the end";
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "the loss of a leg can kill";
 }
 
 TEST_F(DamageTest, LateHitsStillHurt) {
@@ -260,7 +260,7 @@ TEST_F(DamageTest, LateHitsStillHurt) {
   World().Remove<BodyPartsList>(character);
   for (const uint32_t age : {0, 0, 9}) hit(age);
   Run(1);
-  EXPECT_EQ(healthy - health(), 6 + 4) << "without body parts, once for each tick";
+  EXPECT_EQ(healthy - health(), 6 + 4) << "a character without body parts is hurt once for each tick";
 }
 
 TEST_F(DamageTest, RepairsReachTheCharacterAndItsPartItems) {
@@ -303,7 +303,7 @@ TEST_F(DamageTest, BrokenPartsGoOnHurting) {
   hit(1, 1);
   const float arm = part(1).State.Health, torso = part(0).State.Health;
   Run(120);
-  EXPECT_LT(part(1).State.Health, arm) << "it leaks";
+  EXPECT_LT(part(1).State.Health, arm) << "a leaking arm loses health";
   EXPECT_EQ(part(0).State.Health, torso);
   part(1).State.Status = items::BodyPartStatus::Normal;
   Run(3);
@@ -312,7 +312,8 @@ TEST_F(DamageTest, BrokenPartsGoOnHurting) {
   hit(3, 500);
   const float health = World().Get<HealthState>(character)->Health;
   Run(120);
-  EXPECT_EQ(World().Get<HealthState>(character)->Health, health) << "who keeps still feels nothing of a broken leg";
+  EXPECT_EQ(World().Get<HealthState>(character)->Health, health)
+      << "a broken leg doesn't hurt while the character stands still";
   World().Get<BodyPartStatusEffects>(character)->begin()->Use.IsJumped = false;
   World().Get<LocomotionState>(character)->Phase = LocomotionPhase::Jump;
   Run(4);
@@ -351,7 +352,7 @@ TEST_F(DamageTest, KnifeStrikesAreSentToOtherPlayersOnly) {
   EXPECT_EQ(countSeen(blow),
             engine::Format("{0}: 3 at 1.25, {1}: 3 at 1.25, ", target.playerIds[0], watcher.playerIds[0]));
   blow.HitBoxEntity = {};
-  EXPECT_EQ(countSeen(blow), "") << "a wound that goes on hurting";
+  EXPECT_EQ(countSeen(blow), "") << "a wound that goes on hurting isn't sent as a strike";
 }
 
 TEST_F(DamageTest, HurtPartsCauseAnEffectOnceAPeriod) {
@@ -379,7 +380,7 @@ TEST_F(DamageTest, HurtPartsCauseAnEffectOnceAPeriod) {
   };
   EXPECT_EQ(countTimes(), 0);
   part(3).State.Status = items::BodyPartStatus::Jammed;
-  EXPECT_EQ(countTimes(), 0) << "a leg that isn't used";
+  EXPECT_EQ(countTimes(), 0) << "a jammed leg has no effect while it isn't used";
   for (engine::World* world : {&World(), &own})
     world->Create(engine::Position{{0, -0.5f, 0}}, engine::InPhysics(),
                   engine::Collider::Box({.size = {200, 1, 200}}, {.belongsTo = 1}));
@@ -388,7 +389,7 @@ TEST_F(DamageTest, HurtPartsCauseAnEffectOnceAPeriod) {
   sprint.Buttons.SetAll(Buttons::Sprint);
   player.client.Command(sprint);
   Run(60);
-  EXPECT_NEAR(countTimes(), 300 / 60 / 2, 1) << "sprinting on it";
+  EXPECT_NEAR(countTimes(), 300 / 60 / 2, 1) << "a jammed leg has an effect while the character sprints";
   player.client.Command(UserCommands());
   Run(60);
   EXPECT_EQ(countTimes(), 0);
@@ -407,7 +408,7 @@ TEST_F(DamageTest, AShotArmBleedsUntilItIsRepaired) {
   const auto& cartridge = *repositories->GetRepository<items::IItemTemplatesRepository>()
                                ->GetData(kCartridges)
                                .GetComponent<items::CartridgeComponent>();
-  for (int i = 0; i < 400; ++i)  // one in ten is enough
+  for (int i = 0; i < 400; ++i)  // far more hits than it takes to make the arm leak
     World().Create(DamageEvent{.Target = character,
                                .Tick = World().Tick(),
                                .BodyPartId = 1,
@@ -467,7 +468,7 @@ TEST_F(DamageTest, ReplacedPartsGetNewStatusAndModifiers) {
   const BodyPart* lost = FindBodyPart(*World().Get<BodyPartsList>(character), 3);
   EXPECT_TRUE(lost && lost->IsImmortal);
   hitTorso();
-  EXPECT_TRUE(World().Has<IsDeadState>(character)) << "a new arm doesn't save who has a broken torso";
+  EXPECT_TRUE(World().Has<IsDeadState>(character)) << "a new arm doesn't save a character with a broken torso";
 }
 
 TEST_F(DamageTest, AttackersAreToldOfTheirHits) {
@@ -487,7 +488,7 @@ TEST_F(DamageTest, AttackersAreToldOfTheirHits) {
        [&](Entity entity) { messages.push_back(*client.Get<RemoteDamageEventMessage>(entity)); });
   ASSERT_EQ(messages.size(), 1u);
   EXPECT_EQ(messages[0].AssaulterPlayerId, shooter.playerIds[0]);
-  EXPECT_EQ(messages[0].HitPosition, (engine::Vec3{1.234f, -2.5f, 0})) << "in millimetres";
+  EXPECT_EQ(messages[0].HitPosition, (engine::Vec3{1.234f, -2.5f, 0})) << "the position is sent in millimetres";
   EXPECT_EQ(messages[0].Damage, 5);
 }
 
@@ -531,7 +532,7 @@ TEST_F(DamageTest, TheDeadTellOfTheirKillers) {
 
   engine::World& client = killer.client.GetWorld();
   const engine::EntityQuery messages = client.NewQuery().All<IsDeadMessage>();
-  ASSERT_EQ(messages.Count(), 1) << "the others are told";
+  ASSERT_EQ(messages.Count(), 1) << "the other players are told of the death";
   EXPECT_EQ(client.Get<IsDeadMessage>(messages.First())->KilledByPlayerId, killerId);
   events.UnsubscribeByKey(this);
 }
@@ -540,7 +541,7 @@ TEST_F(DamageTest, KilledBotGivesTheExperienceOfItsKind) {
   const Entity character = CharacterOf(Join());
   const Entity killer = CharacterOf(Join());
   World().Add(character, CharacterBotOwner{World().Create(AIControllerSettings{.ExperienceForKill = 30})});
-  for (int i = 0; i < 2; ++i) {  // the head first, then what it can't take any more
+  for (int i = 0; i < 2; ++i) {  // the first hit destroys the head, the second spreads to the body
     World().Create(DamageEvent{.Target = character,
                                .Assaulter = killer,
                                .Tick = World().Tick(),
@@ -564,7 +565,7 @@ TEST_F(DamageTest, DeepFallsHurt) {
   };
   World().Get<engine::Position>(character)->value.y = -30;
   state = {};
-  World().Get<LocomotionState>(character)->Phase = LocomotionPhase::InAir;  // when it is first seen
+  World().Get<LocomotionState>(character)->Phase = LocomotionPhase::InAir;  // the character is first seen in the air
   Run(1);
   EXPECT_LT(state.FallingOriginY, -20);
   EXPECT_EQ(land(3), healthy);
@@ -575,7 +576,7 @@ TEST_F(DamageTest, DeepFallsHurt) {
                              .Tick = World().Tick() + 1,
                              .BodyPartId = 1,
                              .DamageData = {.IsMeleeDamage = true, .Damage = 1}});
-  EXPECT_EQ(land(30), 0) << "also for who is hit while he lands";
+  EXPECT_EQ(land(30), 0) << "a fall also hurts a character that is hit while it lands";
 }
 
 }  // namespace battle

@@ -37,7 +37,7 @@ constexpr items::EquipmentSlotType kRifleSlot = items::EquipmentSlotType::Primar
 
 }  // namespace
 
-// A player who kills another one, and his client.
+// A killer and a victim, both players, and the killer's client.
 class DeathTest : public RunningRaidTest {
  protected:
   DeathTest() : RunningRaidTest({.overUdp = true}) {
@@ -52,7 +52,7 @@ class DeathTest : public RunningRaidTest {
     client.session.EntityManager().SetSingle(net::GlobalGameTime());
     client.EnterWorld(*scope);
   }
-  // Without scenes nobody has a ragdoll.
+  // There are no ragdolls without scenes.
   static void DieByAnimation(engine::World& world, Entity character) {
     world.Get<CharacterSettings>(character)->Value.DeathAnimation =
         items::CharacterSettingsData::DeathAnimationType::AnimationOnly;
@@ -67,7 +67,7 @@ class DeathTest : public RunningRaidTest {
     World().Create(DamageEvent{.Target = body,
                                .Assaulter = CharacterOf(*killer),
                                .RandomSeed = 1,
-                               .Tick = World().Tick() - 10,  // the killer's client reports it
+                               .Tick = World().Tick() - 10,  // the killer's client reports an earlier hit
                                .BodyPartId = bodyPartId,
                                .Direction = {0, 0, 1},
                                .DamageData = {.InstantKill = true,
@@ -101,9 +101,10 @@ TEST_F(DeathTest, TheDeadAreSearchedAndRobbed) {
   RunBoth();
   const Entity copy = killer->client.CopyOf(body);
   engine::World& clientWorld = killer->client.GetWorld();
-  EXPECT_FALSE(World().Has<Inspectable>(body) || clientWorld.Has<Inspectable>(copy)) << "he lives";
+  EXPECT_FALSE(World().Has<Inspectable>(body) || clientWorld.Has<Inspectable>(copy))
+      << "living players can't be searched";
 
-  World().Get<CharacterState>(body)->ActiveEquipmentId = {};  // or the rifle flies out of his hands
+  World().Get<CharacterState>(body)->ActiveEquipmentId = {};  // otherwise the rifle flies out of the hands
   DieByAnimation(World(), body);
   DieByAnimation(clientWorld, copy);
   Kill();
@@ -111,12 +112,13 @@ TEST_F(DeathTest, TheDeadAreSearchedAndRobbed) {
   for (const auto& [world, character] : {std::pair(&World(), body), {&clientWorld, copy}}) {
     SCOPED_TRACE(world->Name());
     EXPECT_TRUE(world->Has<IsDeadState>(character) && world->Has<Inspectable>(character)) << log.Text();
-    EXPECT_FALSE(world->Has<engine::InPhysics>(character)) << "nobody runs into him";
+    EXPECT_FALSE(world->Has<engine::InPhysics>(character)) << "players don't run into a dead body";
   }
   const items::Item* seen = clientWorld.Get<ItemLink>(copy)->Item.get();
   ASSERT_TRUE(seen->IsContainer()) << log.Text();
-  EXPECT_TRUE(seen->Container()->GetItem(rifle->Id())) << "what he wears is to be seen";
-  EXPECT_FALSE(client.session.ItemsManager().Find(magazine->Id())) << "what is in his pockets isn't";
+  EXPECT_TRUE(seen->Container()->GetItem(rifle->Id())) << "the killer sees the rifle that the victim wears";
+  EXPECT_FALSE(client.session.ItemsManager().Find(magazine->Id()))
+      << "the killer doesn't see the items in the victim's pockets";
 
   clientWorld.Add(copy, Interaction{.CharacterEntity = killer->client.CopyOf(CharacterOf(*killer)),
                                     .PlayerId = killer->playerIds[0],
@@ -134,7 +136,7 @@ TEST_F(DeathTest, TheDeadAreSearchedAndRobbed) {
   RunBoth(60);
   EXPECT_EQ(own.GetItemFromSlot(kRifleSlot), rifle) << log.Text();
   EXPECT_FALSE(equipment.IsEquipped(rifle->Id()));
-  EXPECT_FALSE(seen->Container()->GetItem(rifle->Id())) << "others see that it is gone";
+  EXPECT_FALSE(seen->Container()->GetItem(rifle->Id())) << "other players see that the rifle is gone";
 }
 
 TEST_F(DeathTest, WithoutRagdollsBodiesAreSearchedAndRemovedInTime) {
@@ -142,7 +144,7 @@ TEST_F(DeathTest, WithoutRagdollsBodiesAreSearchedAndRemovedInTime) {
   ASSERT_TRUE(settings.IsRagdollEnabled());
   Kill();
   Run(120);
-  EXPECT_FALSE(World().Has<Inspectable>(body)) << "its ragdoll may still fall";
+  EXPECT_FALSE(World().Has<Inspectable>(body)) << "a body can't be searched while its ragdoll may still fall";
   World().Get<IsDeadState>(body)->RagdollEnabled = false;
   Run(5);
   EXPECT_TRUE(World().Has<Inspectable>(body)) << log.Text();
@@ -180,18 +182,18 @@ TEST_F(DeathTest, ClientsLearnHowACharacterDied) {
     Each(deaths, [&](Entity entity) { seen.push_back(*clientWorld.Get<IsDeadEvent>(entity)); });
   }
   ASSERT_FALSE(seen.empty()) << log.Text();
-  EXPECT_LE(seen.size(), 4u) << "it isn't news for long";
+  EXPECT_LE(seen.size(), 4u) << "a death is announced only for a few ticks";
   const Entity copy = killer->client.CopyOf(body);
   EXPECT_EQ(seen[0].Dead, copy);
   EXPECT_EQ(seen[0].KilledBy, killer->client.CopyOf(CharacterOf(*killer)));
-  EXPECT_TRUE(seen[0].IsHeadShot() && seen[0].DiedFromDismember) << "whatever was hit before";
+  EXPECT_TRUE(seen[0].IsHeadShot() && seen[0].DiedFromDismember) << "the deadly hit counts, not the hit before";
   EXPECT_TRUE(FindBodyPart(*clientWorld.Get<BodyPartsList>(copy), BodyPart::kHeadId)->IsDismembered());
   EXPECT_TRUE(client.session.IsPlayerIsDead(victim->playerIds[0]));
   EXPECT_EQ(clientWorld.Get<IsDeadState>(copy)->DeathRandomizer, World().Get<IsDeadState>(body)->DeathRandomizer);
   EXPECT_EQ(clientWorld.Get<IsDeadState>(copy)->ImpactSide, IsDeadState::AnimationSide::FromBack)
-      << "the bullet flew where he looked";
+      << "a bullet that flies where the victim looks comes from behind";
 
-  // Who comes later finds the body.
+  // Players joining later find the body.
   AnswerFinished();
   Player& late = Join();
   ClientItems lateClient(late, *repositories, clientEvents);
@@ -201,7 +203,8 @@ TEST_F(DeathTest, ClientsLearnHowACharacterDied) {
   ASSERT_TRUE(state) << log.Text();
   EXPECT_TRUE(state->IsSpawnedDead);
   RunBoth();
-  EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0])) << "and is told what it wears";
+  EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0]))
+      << "the late client is told the equipment of the body";
 }
 
 TEST_F(DeathTest, DespawnedCharactersLeaveLootableBodies) {
@@ -220,7 +223,7 @@ TEST_F(DeathTest, DespawnedCharactersLeaveLootableBodies) {
   engine::AddLinked(World(), body, flames);
   Kill();
   RunBoth();
-  EXPECT_TRUE(World().Exists(body)) << "for a moment";
+  EXPECT_TRUE(World().Exists(body)) << "the body stays for a moment";
   EXPECT_FALSE(World().Exists(flames));
   RunBoth(90);
   EXPECT_FALSE(World().Exists(body) || clientWorld.Exists(copy));
@@ -244,10 +247,10 @@ TEST_F(DeathTest, DeadPlayersDropTheWeaponInHand) {
   Run(60);
   EXPECT_FALSE(equipment.IsEquipped(*pistol));
   EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(pistol->Id())) << log.Text();
-  EXPECT_TRUE(equipment.GetItemFromSlot(kRifleSlot)) << "which isn't in his hands";
+  EXPECT_TRUE(equipment.GetItemFromSlot(kRifleSlot)) << "only the weapon in hand drops";
 }
 
-// Each client makes the falling weapon by itself. Only those who come later get the server's.
+// Each client makes the falling weapon by itself. Only clients that join later get the server's weapon.
 TEST_F(DeathTest, DroppedWeaponOfADeadPlayerIsSeenOnce) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);

@@ -74,7 +74,7 @@ TEST_F(DissectionTest, CutOffArmGoesIntoTheBagOrToTheGround) {
   ClientItems client(cutter, *repositories, clientEvents);
   cutter.client.GetWorld().SetSingle(net::GlobalGameTime());
   client.EnterWorld(*scope);
-  EquipmentOf(victim).ReworkMeUpdateEquipmentVersion();  // the client learns what the other one wears
+  EquipmentOf(victim).ReworkMeUpdateEquipmentVersion();  // the client learns the equipment of the victim
   RunClient(30);
   client.session.SetPlayerEntity(victim.playerIds[0], cutter.client.CopyOf(CharacterOf(victim)));
   const Entity copy = cutter.client.CopyOf(CharacterOf(victim));
@@ -87,7 +87,7 @@ TEST_F(DissectionTest, CutOffArmGoesIntoTheBagOrToTheGround) {
   EquipmentOf(cutter).GetItemFromSlot(EquipmentSlotType::Backpack)->Container()->RemoveAllItems();
   raid->BattleSession().SetPlayerIsDead(victim.playerIds[0], false);
   Cut(left);
-  EXPECT_TRUE(body.ContainsItem(left)) << "somebody alive has put it on";
+  EXPECT_TRUE(body.ContainsItem(left)) << "living players keep their arms";
   raid->BattleSession().SetPlayerIsDead(victim.playerIds[0], true);
   Cut(left);
   RunClient(30);
@@ -114,7 +114,7 @@ TEST_F(DissectionTest, PlayersSeeTheArmInTheirBag) {
   receiver.Subscribe();
   EquipmentOf(victim).ReworkMeUpdateEquipmentVersion();
   RunClient(30);
-  for (const Player* player : {&cutter, &victim}) {  // as in a raid with figures
+  for (const Player* player : {&cutter, &victim}) {  // the client knows both characters, as in a raid with figures
     const int32_t playerId = player->playerIds[0];
     const UniqueId characterId = session.GetCharacterItemId(playerId);
     client.session.SetPlayerEntity(playerId, cutter.client.CopyOf(CharacterOf(*player)));
@@ -137,7 +137,7 @@ TEST_F(DissectionTest, PlayersSeeTheArmInTheirBag) {
   EXPECT_FALSE(client.session.GetPlayerEquipment(victim.playerIds[0])->ContainsItem(arm));
 }
 
-// The same with figures, and with somebody who looks on.
+// Adds figures, and a player watching the dissection.
 class FigureDissectionTest : public DissectionTest {
  protected:
   FigureDissectionTest() : watcher(Join()) {
@@ -213,10 +213,10 @@ TEST_F(DissectionTest, AWholeBodyFallsApart) {
   const engine::EntityQuery lying = World().NewQuery().All<DroppedItem, ItemLink>();
   Each(lying, [&](Entity entity) {
     const items::Item& item = *World().Get<ItemLink>(entity)->Item;
-    EXPECT_EQ(World().Has<InteractiveObject>(entity), !item.IsBroken()) << "only broken parts can't be taken";
+    EXPECT_EQ(World().Has<InteractiveObject>(entity), !item.IsBroken()) << "only parts that aren't broken can be taken";
     const items::BodyPartState& state = item.GetComponent<items::BodyPartComponent>()->BodyPartState();
-    EXPECT_LT(state.Health, state.MaxHealth) << "as the cut has left it";
-    EXPECT_FALSE(state.IsDismembered) << "it can be used again";
+    EXPECT_LT(state.Health, state.MaxHealth) << "the part keeps the damage of the cut";
+    EXPECT_FALSE(state.IsDismembered) << "a cut-off part can be used again";
   });
   for (const BodyPart& part : *World().Get<BodyPartsList>(CharacterOf(victim))) EXPECT_TRUE(part.IsDismembered());
 }
@@ -246,7 +246,7 @@ TEST_F(DissectionTest, AMonsterBecomesLoot) {
     if (const auto* part = World().Get<ItemLink>(entity)->Item->GetComponent<items::BodyPartComponent>())
       ++parts[part->BodyPartState().Status];
   });
-  EXPECT_EQ(lying.Count(), 3) << log.Text();  // not the leg, which it had lost before
+  EXPECT_EQ(lying.Count(), 3) << log.Text();  // without the leg, which the monster had lost before
   EXPECT_EQ(parts, (std::map<items::BodyPartStatus, int>{{items::BodyPartStatus::Damaged, 1},
                                                          {items::BodyPartStatus::Destroyed, 1}}));
   EXPECT_FALSE(monster.GetItemFromSlot(EquipmentSlotType::BodyPartLeftArm));
@@ -278,7 +278,7 @@ TEST_F(DissectionTest, PlayersCutCratesOpen) {
     client.session.ItemsOperationProcessor().Update(1);
   }
   EXPECT_EQ(crate->GetComponent<items::DissectableComponent>()->CurrentDissectNumber(), 1) << log.Text();
-  EXPECT_EQ(LyingCount(), 4) << "the crate, and what was in it";
+  EXPECT_EQ(LyingCount(), 4) << "the crate lies there with its content";
 }
 
 TEST(DissectBodyMessage, TravelsAsPairs) {

@@ -37,7 +37,7 @@ UniqueId TemplateId(const std::string& number) {
 
 }  // namespace
 
-// A raid whose things have visuals: on the server, which draws nothing, and on the client of one player.
+// A raid with visuals for items: on the server, which draws no pictures, and on the client of a player.
 class DroppedItemBodyTest : public RunningRaidTest {
  protected:
   DroppedItemBodyTest() : RunningRaidTest({.overUdp = true}), player(Join()) {
@@ -89,7 +89,7 @@ TEST_F(DroppedItemBodyTest, DroppedWeaponLiesFlatAndIsUsableAllAlong) {
   EXPECT_GT(sizeWithScope.x, size.x + 0.02f) << "the scope stands out to the side\n" << log.Text();
   EXPECT_LT(Distance(onClient(lying), size), 0.001f);
   EXPECT_LT(Distance(onClient(lyingWithScope), sizeWithScope), 0.001f);
-  EXPECT_FALSE(FindCompanion(World(), lying)) << "the server has measured it";
+  EXPECT_FALSE(FindCompanion(World(), lying)) << "the server needs no visual once it has measured the weapon";
 
   const engine::Vec3 muzzle = PoseOf(World(), lying).position + engine::Vec3{0, 0, size.z / 2 - 0.05f};
   HitColliderQuery::HitResult hit;
@@ -122,7 +122,8 @@ TEST_F(DroppedItemBodyTest, ItemDroppedInTheAirFallsToTheGround) {
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id());
   const engine::Vec3 place = PoseOf(World(), dropped).position;
   EXPECT_NEAR(place.y, 0, 0.01f);
-  EXPECT_NEAR(Length(engine::Vec2{place.x, place.z}), 0.25f, 0.05f) << "in front of the character, not inside";
+  EXPECT_NEAR(Length(engine::Vec2{place.x, place.z}), 0.25f, 0.05f)
+      << "the backpack lies in front of the character, not inside";
 }
 
 TEST_F(DroppedItemBodyTest, LimbLeftOnABodyTakesOverItsHitBoxes) {

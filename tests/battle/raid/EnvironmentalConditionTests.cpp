@@ -86,7 +86,7 @@ TEST_F(EnvironmentalConditionTest, ConditionGrowsAlikeForAllPlayers) {
   pass(0);
   EXPECT_FLOAT_EQ(breathOf(early), usual);
   pass(31);
-  EXPECT_NEAR(breathOf(early), usual * 0.75f, 0.01f) << "though nothing else about him has changed";
+  EXPECT_NEAR(breathOf(early), usual * 0.75f, 0.01f) << "the storm alone changes the player's breath";
   const Player& late = Join();
   EXPECT_NEAR(breathOf(late), usual * 0.75f, 0.01f);
   pass(90);
@@ -99,10 +99,10 @@ TEST_F(EnvironmentalConditionTest, ConditionGrowsAlikeForAllPlayers) {
   events.ProcessEvents(0);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Could not find template or missing component"), 1);
   pass(90);
-  EXPECT_NEAR(breathOf(early), usual * 0.25f, 0.01f) << "at once";
+  EXPECT_NEAR(breathOf(early), usual * 0.25f, 0.01f) << "a storm that doesn't grow counts at once";
   conditions.reset();
   Run(2);
-  EXPECT_NEAR(breathOf(early), usual * 0.25f, 0.01f) << "characters may outlive the raid";
+  EXPECT_NEAR(breathOf(early), usual * 0.25f, 0.01f) << "a character may outlive the manager of conditions";
 }
 
 TEST_F(EnvironmentalConditionTest, ClientPredictsTheConditionLikeTheServer) {
@@ -127,7 +127,8 @@ TEST_F(EnvironmentalConditionTest, ClientPredictsTheConditionLikeTheServer) {
   };
   run(30);
   engine::World& own = player.client.GetWorld();
-  events.Publish(CharacterSpawnedEventArgs(player.playerIds[0]));  // before the manager was there
+  // The character spawned before the managers were made.
+  events.Publish(CharacterSpawnedEventArgs(player.playerIds[0]));
   const EnvironmentalConditionStartEventArgs storm = Storm(1);
   events.Publish(storm);
   clientEvents.Publish(storm);
@@ -188,7 +189,7 @@ TEST_F(EnvironmentalConditionTest, ConditionChangesFogAndLight) {
   PlayerPositionProviderSetup setup(areas, culling, effects, *conditions);
   setup.OnPlayerSpawned(character, World());
   areas.LateTick();
-  EXPECT_FALSE(farArea.Object().IsActiveSelf()) << "what is seen depends on the camera";
+  EXPECT_FALSE(farArea.Object().IsActiveSelf()) << "the camera decides which areas are shown";
   animator->OnAnimated();
   app.Step();
   EXPECT_EQ(animator->Object().Position(), (engine::Vec3{4, 5, 6}));
@@ -247,13 +248,13 @@ TEST_F(EnvironmentalConditionTest, ScriptsStartConditions) {
   EXPECT_EQ(storm->Update(), core::NodeState::Success);
   Run(20);
   clientEvents.ProcessEvents(0);
-  ASSERT_EQ(onClient.size(), 2u) << "a second one, by the same node";
+  ASSERT_EQ(onClient.size(), 2u) << "the same node starts a second storm";
   EXPECT_EQ(onClient[1].Id, onServer[1].Id);
   int known = 0;
   const int32_t late = Join().playerIds[0];
   for (const meta::Notification& notification : notificationManager->GetNotifications(late).Notifications)
     known += engine::As<core::ScriptingGameEventNotification>(notification.Data.get()) != nullptr;
-  EXPECT_EQ(known, 2) << "whoever joins later hears of them, too";
+  EXPECT_EQ(known, 2) << "players joining later hear of both storms";
 }
 
 }  // namespace battle

@@ -33,7 +33,7 @@ class ExitZoneTest : public RunningRaidTest {
                         ExitZone{.TemplateId = kTemplate, .UniqueId = uniqueId, .ExitZoneId = uniqueId});
   }
   void Put(Entity character, engine::Vec3 position) { World().Get<engine::Position>(character)->value = position; }
-  // Of the exits that the player has been told of, and whether they are open for him.
+  // The exits that the player has been told of, and whether each is open for the player.
   std::map<int32_t, bool> ToldOf(const Player& player) {
     std::map<int32_t, bool> told;
     engine::World& world = player.client.GetWorld();
@@ -80,12 +80,13 @@ TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
       [&](const auto& event) { visits.emplace_back(event.ExitZoneId, event.InteractionType); }, this);
   Player& player = Join();
   const Entity character = CharacterOf(player);
-  EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{2, false}, {3, false}})) << "the farthest two";
+  EXPECT_EQ(ToldOf(player), (std::map<int32_t, bool>{{2, false}, {3, false}}))
+      << "a player gets the two farthest exits";
 
   Put(character, {5, 0, 0});
   Run(600);
-  EXPECT_TRUE(player.messages.empty()) << "this one isn't his";
-  EXPECT_TRUE(ToldOf(player)[2]) << "its time has come";
+  EXPECT_TRUE(player.messages.empty()) << "the first exit isn't for this player";
+  EXPECT_TRUE(ToldOf(player)[2]) << "the second exit opens at its time";
   meta::ActivateExitZoneEventArgs open;
   open.UniqueId = 3;
   open.IsActive = true;
@@ -96,7 +97,7 @@ TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
   Run(10);
   Put(character, {0, 0, 50});
   Run(300);
-  EXPECT_TRUE(player.messages.empty()) << "he has to stay";
+  EXPECT_TRUE(player.messages.empty()) << "players have to stay in the exit";
   Run(180);
   ASSERT_FALSE(player.messages.empty());
   EXPECT_EQ(player.messages[0].Result, meta::FinishedBattleResult::Escaped);
@@ -107,7 +108,7 @@ TEST_F(ExitZoneTest, PlayersLeaveThroughTheirExits) {
   EXPECT_EQ(visits.back(), std::pair(3, Enter));
 }
 
-// "A hole in the wall", as the program has it, wants its player to leave the depot by exit 3.
+// The program's quest "A hole in the wall" asks the player to leave the depot by exit 3.
 TEST_F(ExitZoneTest, QuestsKnowWhichExitAPlayerTook) {
   const core::UniqueId questId = *core::UniqueId::Parse("9de50000-0000-4000-8000-000000000011");
   meta::QuestDataRepository quests;
@@ -123,23 +124,23 @@ TEST_F(ExitZoneTest, QuestsKnowWhichExitAPlayerTook) {
       Put(CharacterOf(player), {static_cast<float>(exit) * 20, 0, 0});
       Run(exit == visitedExits.back() ? 700 : 60);
     }
-    EXPECT_FALSE(player.messages.empty()) << "he is still there";
+    EXPECT_FALSE(player.messages.empty()) << "the player has left the raid";
     AnswerFinished();
     Run(10);
     return quest->GetObjective(0, 0)->Progress();
   };
   for (const int32_t exit : {2, 3}) World().Add(AddExit(World(), exit, {exit * 20.0f, 0, 0}), ExitZoneActiveTag());
-  EXPECT_EQ(progressAfter({3, 2}, 7), 0) << "he has only passed the right one";
-  EXPECT_EQ(progressAfter({3}, 4), 0) << "another map";
+  EXPECT_EQ(progressAfter({3, 2}, 7), 0) << "passing the right exit isn't enough";
+  EXPECT_EQ(progressAfter({3}, 4), 0) << "the exit is on another map";
   EXPECT_EQ(progressAfter({2, 3}, 7), 1);
 }
 
 TEST_F(ExitZoneTest, SomeExitsAskForItems) {
   World().Add(AddExitForTicket(), ExitZoneActiveTag());
   Player& player = Join();
-  EXPECT_TRUE(ToldOf(player).empty()) << "he hasn't got one";
+  EXPECT_TRUE(ToldOf(player).empty()) << "players without a ticket aren't told of the exit";
 
-  // He finds one while his connection is lost, and hears of the exit when he is back.
+  // The player finds a ticket while the connection is lost, and hears of the exit after coming back.
   const Entity character = CharacterOf(player);
   const Entity connection = std::exchange(World().Get<net::PlayerConnection>(character)->Value, {});
   GiveTicket(player);

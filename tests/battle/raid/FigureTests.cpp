@@ -24,7 +24,7 @@ namespace battle {
 static const core::UniqueId kGuardsVest = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000142");
 static const core::UniqueId kKit = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000008");
 
-// What a player sees of another one.
+// The figure of a player, as another player sees it.
 class FigureTest : public RunningRaidTest {
  protected:
   FigureTest()
@@ -85,7 +85,7 @@ TEST_F(FigureTest, FigureWearsAVestSwappedFromTheGround) {
   Wait(120);
   EXPECT_EQ(worn(), "GuardRig") << log.Text();
   const engine::Entity lying = viewer.client.CopyOf(session.SceneObjectManager().FindItemEntity(old->Id()));
-  EXPECT_TRUE(FindCompanion(world, lying)) << "the old one lies there instead";
+  EXPECT_TRUE(FindCompanion(world, lying)) << "the old vest lies on the ground instead";
 }
 
 TEST_F(FigureTest, ItemReappearsAfterARefusedPickUp) {
@@ -93,7 +93,7 @@ TEST_F(FigureTest, ItemReappearsAfterARefusedPickUp) {
   const int32_t playerId = viewer.playerIds[0];
   items::Equipment& equipment = *session.GetPlayerEquipment(playerId);
   items.Equip(equipment);
-  // The server knows better: the player has nothing left to put it into.
+  // The server refuses the pick-up: the player has no container left.
   for (const auto& [slotIndex, item] : equipment.GetEquippedItems()) equipment.RemoveItemFromSlot(slotIndex);
   const items::ItemPtr thing = session.ItemsManager().Create(kKit);
   World().Create(
@@ -129,7 +129,8 @@ TEST_F(FigureTest, TheDeadDropTheVeryWeaponThatTheyHeld) {
   auto& visual = *model->Find<WeaponVisual>();
   visual.OnAssetsLoaded.Raise();
   visual.EnableSightVisualChange = true;
-  world.Find<WeaponVisualUpdateSystem>()->SetEnabled(false);  // it would see that he doesn't aim
+  // The system would lower the sight, as the character doesn't aim.
+  world.Find<WeaponVisualUpdateSystem>()->SetEnabled(false);
   visual.SetGripMode(WeaponGripMode::AimDownSight);
   World().Create(DamageEvent{.Target = other,
                              .Tick = World().Tick(),
@@ -141,7 +142,7 @@ TEST_F(FigureTest, TheDeadDropTheVeryWeaponThatTheyHeld) {
   EXPECT_EQ(FindCompanion(world, dropped.First()), model);
   EXPECT_FALSE(model->IsBelow(*Figure()));
   visual.SetGripMode(WeaponGripMode::AimDownSight);
-  EXPECT_TRUE(scope.FindChild("Outside")->IsActiveSelf()) << "nobody looks through its scope any more";
+  EXPECT_TRUE(scope.FindChild("Outside")->IsActiveSelf()) << "a dropped scope shows its outside";
 }
 
 }  // namespace battle

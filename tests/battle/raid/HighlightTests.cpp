@@ -31,7 +31,7 @@ namespace battle {
 using engine::Entity;
 using Type = HighlightedObject::HighlightType;
 
-// What the client of a player draws around things.
+// The outlines that a player's client draws around objects.
 class HighlightTest : public RunningRaidTest {
  protected:
   HighlightTest() : RunningRaidTest({.overUdp = true}), player(Join()), client(player, *repositories, clientEvents) {
@@ -47,7 +47,7 @@ class HighlightTest : public RunningRaidTest {
   }
   ~HighlightTest() override { Run(1); }
 
-  // A thing with a visual, which lies so many metres from the player.
+  // Adds an object with a visual, that many metres from the player.
   Entity Add(float distance, HighlightedObject settings) {
     const engine::Vec3 place = PoseOf(world, character).position + engine::Vec3{distance, 0.2f, 0};
     const Entity thing = world.Create(engine::Position{place}, engine::Rotation(), engine::WorldMatrix(), settings,
@@ -59,12 +59,13 @@ class HighlightTest : public RunningRaidTest {
     LinkCompanion(thing, visual, TransformationCopyType::EntityToSceneObject, world);
     return thing;
   }
-  // An object of a map, 1.5 m from the player.
+  // Places an object of a map 1.5 m from the player.
   Entity PlaceObject(engine::World& into, const char* name, int32_t objectId) {
     using Converts = ConvertToClientServerEntityExtended;
     engine::SceneObject* placed =
         Instantiate(app.LoadTemplate(name), nullptr, engine::Place::Local, [&](engine::SceneObject& object) {
-          object.Find<Converts>()->ConversionTarget = Converts::ConversionTargetType::None;  // else for all worlds
+          // Without this the object would appear in all worlds.
+          object.Find<Converts>()->ConversionTarget = Converts::ConversionTargetType::None;
           object.GetTransform().SetPosition(PoseOf(world, character).position + engine::Vec3{1.5f, 0, 0});
         });
     into.Initialization().Append(into.GetOrCreate<HybridCompanionSystem>());
@@ -104,7 +105,7 @@ TEST_F(HighlightTest, ObjectsAreOutlinedNearThePlayer) {
   settings.Type = Type::Target;
   Run(2);
   EXPECT_EQ(LayerOf(near), "OutlineXray");
-  settings.Type = Type::None;  // as of a quest's object that was used
+  settings.Type = Type::None;  // as after the use of a quest's object
   Run(2);
   EXPECT_EQ(LayerOf(near), "Default");
   settings.Type = Type::Available;
@@ -161,7 +162,7 @@ TEST_F(HighlightTest, ObjectsOfQuestsAreOutlinedWhileTheyCanBeUsed) {
 TEST_F(HighlightTest, TheDeadAreOutlinedOnceTheyCanBeSearched) {
   Player& victim = Join();
   const Entity body = CharacterOf(victim), copy = player.client.CopyOf(body);
-  for (const auto& [in, who] : {std::pair(&World(), body), {&world, copy}})  // without figures nobody has a ragdoll
+  for (const auto& [in, who] : {std::pair(&World(), body), {&world, copy}})  // without figures there are no ragdolls
     in->Get<CharacterSettings>(who)->Value.DeathAnimation =
         items::CharacterSettingsData::DeathAnimationType::AnimationOnly;
   LinkCompanion(copy, engine::CreateObject("Figure"), TransformationCopyType::EntityToSceneObject, world);
@@ -169,7 +170,7 @@ TEST_F(HighlightTest, TheDeadAreOutlinedOnceTheyCanBeSearched) {
   World().Get<engine::Position>(body)->value =
       World().Get<engine::Position>(CharacterOf(player))->value + engine::Vec3{1, 0, 0};
   Run(60);
-  EXPECT_EQ(LayerOf(copy), "Default") << "alive";
+  EXPECT_EQ(LayerOf(copy), "Default") << "living players have no outline";
   World().Create(DamageEvent{.Target = body,
                              .Assaulter = CharacterOf(player),
                              .RandomSeed = 1,
@@ -185,7 +186,7 @@ TEST_F(HighlightTest, TheDeadAreOutlinedOnceTheyCanBeSearched) {
     ++ticks;
   }
   EXPECT_EQ(LayerOf(copy), "OutlineDefault") << log.Text();
-  EXPECT_GE(static_cast<float>(ticks) / 60, delay - 0.2f) << "clients are a little ahead";
+  EXPECT_GE(static_cast<float>(ticks) / 60, delay - 0.2f) << "clients are a little ahead of the server";
   EXPECT_LE(static_cast<float>(ticks) / 60, delay + 0.5f);
 }
 
@@ -193,7 +194,7 @@ TEST_F(HighlightTest, BodiesAreOutlinedAfterTheirDelay) {
   const Entity body = Add(2, Outlined()), next = Add(2, Outlined());
   world.Add(body, CharacterBase());
   Run(5);
-  EXPECT_EQ(LayerOf(body), "Default") << "alive";
+  EXPECT_EQ(LayerOf(body), "Default") << "living characters have no outline";
   world.Add(body, IsDeadTag());
   world.Add(body, HighlightDelay{world.Single<net::GlobalGameTime>()->Time.Tick, 0.5f});
   Run(20);
@@ -230,7 +231,7 @@ TEST_F(HighlightTest, FramesAmongManyItemsTakeNoMemory) {
     app.Step(1 / 60.0);
     greedyFrames += engine::AllocationCount() != before;
   }
-  EXPECT_LE(greedyFrames, 1) << "every few seconds the server lists the players, to look for lost ones";
+  EXPECT_LE(greedyFrames, 1) << "a single frame may take memory, as the server lists its players every few seconds";
 }
 #endif
 

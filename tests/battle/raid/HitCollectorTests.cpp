@@ -38,7 +38,7 @@ class HitCollectorTest : public testing::Test {
                          engine::Collider::Box({.size = {0.02f, 1, 1}}));
   }
   const engine::CollisionWorld& Collisions() const { return world->Physics().Collisions(); }
-  // What is hit first; null for nothing.
+  // The first entity that is hit, or null.
   Entity Cast(engine::HitCollector&& collector) const {
     HitResult hit;
     HitColliderQuery::Query(*world, Collisions(), {}, {10, 0, 0}, {}, collector, hit);
@@ -109,7 +109,7 @@ TEST_F(HitCollectorTest, AllHitsComeNearestFirst) {
   EXPECT_EQ(results[1].Entity, middle);
   EXPECT_EQ(results[2].Entity, far);
 
-  // Together with what the list held before.
+  // New hits are sorted together with the hits that the list held before.
   std::vector<engine::CollisionHit> hits(1);
   hits[0].position = {0.7f, 0, 0};
   EXPECT_TRUE(CollisionCasts::RayCastAll(Collisions(), {}, {1.2f, 0, 0}, hits, 1, 1));

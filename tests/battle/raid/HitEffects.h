@@ -9,7 +9,7 @@
 
 namespace battle {
 
-// What ProjectileFxSystem and HitFxSystem need to show hits and to let them sound.
+// The services that ProjectileFxSystem and HitFxSystem need to show hits and to play their sounds.
 struct HitEffects {
   HitEffects(engine::HeadlessApp& app, const ProgramRepositories& repositories)
       : app(app), resources(*repositories.GetRepository<IProjectileDataRepository>()) {

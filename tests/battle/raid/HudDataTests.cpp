@@ -48,7 +48,7 @@ struct NoMetaServices final : meta::IMetaServiceSender {
   void Enqueue(meta::HttpCall) override {}
 };
 
-// What the screens of a player's client are told.
+// The data that a player's client gives to its screens.
 class HudDataTest : public RunningRaidTest {
  protected:
   HudDataTest() : RunningRaidTest({.overUdp = true}), player(Join()), client(player, *repositories, clientEvents) {
@@ -61,7 +61,7 @@ class HudDataTest : public RunningRaidTest {
 
   const items::Item& ItemIn(EquipmentSlotType slotType) const { return *client.equipment->GetItemFromSlot(slotType); }
 
-  // The first answer is that with the component, the second that without it.
+  // Compares the answer while the entity has the component, and the answer without it.
   template <class Component, class Ask, class Answer = std::invoke_result_t<Ask>>
   void Expect(Entity entity, Component component, Ask ask, const std::type_identity_t<Answer>& with,
               const std::type_identity_t<Answer>& without = {},
@@ -198,7 +198,7 @@ TEST_F(HudDataTest, FireModesAndSightsDecideOnTheButtons) {
   EXPECT_EQ(buttonsFor(Burst | Auto, true), 14);
   EXPECT_EQ(buttonsFor(Single | Auto, false), 13);
   world.Add(self, CharacterAttributesState{.EnterAdsDurationMultiplier = 1, .AimDownSightAbility = false});
-  EXPECT_EQ(buttonsFor(Single | Auto, true), 13) << "broken arms";
+  EXPECT_EQ(buttonsFor(Single | Auto, true), 13) << "players with broken arms can't aim";
   world.Get<CharacterAttributesState>(self)->AimDownSightAbility = true;
   EXPECT_EQ(buttonsFor(Single | Auto, true), 15);
 }
@@ -221,7 +221,7 @@ TEST_F(HudDataTest, HudFollowsThePlayersWeaponAndAction) {
   }
   state.NextActiveEquipmentId = rifle;
 
-  // A magazine that is filled with cartridges one by one.
+  // A magazine that is filled with single cartridges.
   const Entity weapon = FindWeapon(*world.Get<WeaponsList>(character), rifle).Entity;
   EXPECT_FALSE(provider.IsReloading());
   world.Get<WeaponInterpolatedState>(weapon)->Action = Weapon::Action::ReloadMagazineWithSingleCartridge;
@@ -267,7 +267,7 @@ TEST_F(HudDataTest, ObjectInViewDataFollowsItsComponents) {
   client.session.FindPlayer(playerId)->CharacterItemId = id;
   EXPECT_EQ(hud.GetActionsForInteractiveObjectInView().TargetPlayerId, playerId);
 
-  // Things that need an item.
+  // Objects that need an item.
   const auto hasItem = [&] {
     const auto info = hud.TryGetInteractItemInfo();
     return info ? std::optional(info->HasItem()) : std::nullopt;
@@ -298,7 +298,7 @@ TEST_F(HudDataTest, ObjectInViewDataFollowsItsComponents) {
   world.Get<engine::DynamicList<InsideTriggerZone>>(upperEnd)->Add({.Entity = self});
   Expect(object, ladder, canClimb, true);
 
-  // A disabled object counts as none.
+  // A disabled object has no actions.
   world.Add(object, ActiveObjectOnScene());
   EXPECT_FALSE(hud.GetActionsForInteractiveObjectInView().Indexes.empty());
   world.Get<InteractiveObject>(object)->IsDisabled = true;
@@ -307,7 +307,7 @@ TEST_F(HudDataTest, ObjectInViewDataFollowsItsComponents) {
   EXPECT_FALSE(hud.TryGetInteractItemInfo() || hud.TryGetDoorInfo() || hud.TryGetLadderInfo());
 }
 
-// A quest wants a thing that the player lacks in one place, and a magazine in another.
+// A quest asks for fuel in place 8, which the player lacks, and for a magazine in place 9.
 TEST_F(HudDataTest, HudOffersQuestPlacesForCarriedItems) {
   const UniqueId questData = *UniqueId::Parse("00000000-0000-0000-0000-000000000001");
   meta::QuestDataRepository data;
@@ -339,7 +339,7 @@ TEST_F(HudDataTest, HudOffersQuestPlacesForCarriedItems) {
   auto info = hud.TryGetPlaceItemInfo();
   ASSERT_TRUE(info);
   EXPECT_EQ(info->DestinationId, 8);
-  EXPECT_FALSE(info->HasItems()) << "nobody has looked into the vest yet";
+  EXPECT_FALSE(info->HasItems()) << "magazines count only after the player has searched the vest";
 
   client.session.GetItemStatusProvider(playerId)->SetIsInspected(ItemIn(EquipmentSlotType::AssaultVest).Id(), true);
   info = hud.TryGetPlaceItemInfo();

@@ -30,7 +30,7 @@
 #include "items/model/ItemTemplatesRepository.h"
 #include "meta/Register.h"
 
-// The packaged figure, as a server has it: no picture, but bones that carry hit boxes.
+// Tests the packaged figure as servers have it: without a picture, but with bones that carry hit boxes.
 namespace battle {
 
 using namespace engine;
@@ -51,7 +51,7 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   animator.SetFloat(AnimHash("VerticalVelocity"), 1);
   animator.Evaluate(0);
   EXPECT_GT(at("Foot_L").z - at("Foot_R").z, 0.5f);
-  animator.Evaluate(0.35f);  // half a round
+  animator.Evaluate(0.35f);  // half of the running cycle
   EXPECT_GT(at("Foot_R").z - at("Foot_L").z, 0.5f);
 
   animator.SetFloat(AnimHash("VerticalVelocity"), 0);
@@ -66,7 +66,7 @@ TEST_F(HumanoidTest, RunsReloadsAndReaches) {
   animator.Evaluate(3);
   EXPECT_EQ(animator.CurrentState(arms).path, AnimHash("Arms.Rifle"));
 
-  // The left hand holds the weapon wherever it points, but for the time of reloading.
+  // The left hand holds the weapon in every direction, except while the character reloads.
   SceneObject& rifle = *Instantiate(app.LoadTemplate("Items/PatrolRifle"));
   auto& weapons = *figure.Find<WeaponAttachController>();
   weapons.AddWeapon(rifle, 2, true);
@@ -98,7 +98,7 @@ TEST_F(HumanoidTest, NeedsNoMemoryFromFrameToFrame) {
     figure.Find<WeaponAttachController>()->SetWeaponActive(rifle, true, false, false);
   };
   const auto countForFrames = [&] {
-    for (int i = 0; i < 5; ++i) app.Step();  // buffers grow at first
+    for (int i = 0; i < 5; ++i) app.Step();  // buffers grow in the first frames
     const size_t before = AllocationCount();
     for (int i = 0; i < 10; ++i) app.Step();
     return AllocationCount() - before;
@@ -139,7 +139,8 @@ TEST_F(HumanoidTest, AnimatorFollowsTheCharactersState) {
   aiming.BarrelPoint = {0, 1, 0.5f};
   EXPECT_NEAR(angleTo({0, 1, 20}), 0, 0.1f);
   EXPECT_NEAR(angleTo({3, 6, 20}), 14.04f, 0.1f);
-  EXPECT_NEAR(angleTo({0, 0, 0.4f}), -5.49f, 0.1f) << "past the muzzle: at what is behind it for the player";
+  EXPECT_NEAR(angleTo({0, 0, 0.4f}), -5.49f, 0.1f)
+      << "for a target before the muzzle, the arms aim at the point behind it";
 
   world.Get<LocomotionState>(character)->Pose = LocomotionPose::Crouch;
   world.Add(character, AnimatorExclude());
@@ -222,7 +223,7 @@ TEST_F(HumanoidTest, HitBoxesFollowTheFigure) {
   Animator& animator = *figure.Find<Animator>();
   const Entity character = world.Create(Position{}, Rotation());
   AddHitColliders(world, character, figure);
-  // The parts that a shot at that height meets, from the front.
+  // The parts that a shot from the front meets at this height.
   const auto partsAt = [&](float height) {
     animator.Evaluate(1);
     world.Update(0.1);

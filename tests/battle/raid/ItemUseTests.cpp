@@ -26,7 +26,7 @@ UniqueId TemplateId(const std::string& number) {
   return *UniqueId::Parse("17e00000-0000-4000-8000-000000000" + number);
 }
 
-// Of the machines of the depot.
+// A player at the machines of the depot.
 class ItemUseTest : public RunningRaidTest {
  protected:
   ItemUseTest() : RunningRaidTest({.overUdp = true}), player(Join()) {
@@ -53,7 +53,7 @@ class ItemUseTest : public RunningRaidTest {
                                     .PlayerId = player.playerIds[0],
                                     .Tick = World().Single<net::GlobalGameTime>()->Time.Tick});
   }
-  // What has fallen out of the machine.
+  // The number of items that the machine has thrown out.
   int LootCount() { return World().NewQuery().All<DroppedItem>().operator engine::EntityQuery().Count() - 1; }
 
   Player& player;
@@ -66,13 +66,14 @@ TEST_F(ItemUseTest, HeldLeverGivesThreeItemsThreeTimes) {
   const Entity sorter = Place("180");
   Use(sorter);
   Run(60);
-  World().Get<CharacterState>(CharacterOf(player))->SetAction(CharacterBase::Action::None, 0, 0);  // lets go
+  // The player lets go of the lever.
+  World().Get<CharacterState>(CharacterOf(player))->SetAction(CharacterBase::Action::None, 0, 0);
   Run(90);
   EXPECT_EQ(LootCount(), 0);
   for (int use = 1; use <= 4; ++use) {
     Use(sorter);
     Run(126);
-    EXPECT_EQ(LootCount(), use < 4 ? 3 * use - 2 : 9) << "one after the other";
+    EXPECT_EQ(LootCount(), use < 4 ? 3 * use - 2 : 9) << "the items come out in turn";
     Run(30);
     EXPECT_EQ(LootCount(), 3 * std::min(use, 3)) << log.Text();
   }
@@ -115,7 +116,7 @@ TEST_F(ItemUseTest, AMachineTakesACoinEachTimeItStarts) {
   };
   Use(machine);
   wait(10);
-  EXPECT_EQ(usesCount, 0) << "without a coin";
+  EXPECT_EQ(usesCount, 0) << "the machine doesn't start without a coin";
   EXPECT_EQ(offered(), Actions{InteractionAction::kMain});
 
   const items::Item& coins = Carry("001", 5);
@@ -124,7 +125,7 @@ TEST_F(ItemUseTest, AMachineTakesACoinEachTimeItStarts) {
     Use(machine);
     wait(30);
     EXPECT_EQ(offered(), Actions()) << log.Text();
-    Use(machine);  // while it runs
+    Use(machine);  // ignored while the machine runs
     wait(30);
     EXPECT_EQ(stack.Quantity, 5 - use);
     EXPECT_EQ(LootCount(), use - 1);

@@ -27,7 +27,7 @@ class JoiningTest : public RunningRaidTest {
 
 class AdmissionTest : public RunningRaidTest {
  protected:
-  // Up to the moment when he could ask for his character.
+  // Connects a player, up to the moment when the client could ask for a character.
   Player& LetIn() {
     const UniqueId accountId = UniqueId::New();
     Player& player = AddPlayer();
@@ -43,7 +43,7 @@ class AdmissionTest : public RunningRaidTest {
   engine::Entity ConnectionOf(const Player& player) { return bench->ConnectionOf(player.client); }
 };
 
-// Seconds that this thread has worked, however busy the machine is otherwise.
+// Seconds that this thread has worked, however busy the machine is.
 double WorkTime() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -59,7 +59,7 @@ TEST_F(JoiningTest, TwentyPlayersJoinWhileTwentyAreRefused) {
     players.push_back(std::make_unique<Player>(bench->AddClient(engine::WorldKind::ThinClient)));
     accountIds.push_back(UniqueId::New());
   }
-  for (size_t i = 0; i < players.size(); ++i) {  // every other one has no good token
+  for (size_t i = 0; i < players.size(); ++i) {  // every second player has a bad token
     if (i % 2)
       engine::Call(players[i]->client.GetWorld(), net::AccountConnectedMessage::Create("bad"), engine::ToServer());
     else
@@ -71,7 +71,8 @@ TEST_F(JoiningTest, TwentyPlayersJoinWhileTwentyAreRefused) {
   for (int frame = 0; frame < 240; ++frame) {
     if (frame == 60)
       for (size_t i = 0; i < players.size(); ++i)
-        players[i]->AskToGoIn(accountIds[i % 2 ? i - 1 : i]);  // they also try another one's account
+        // Players with a bad token also try the account of the player before.
+        players[i]->AskToGoIn(accountIds[i % 2 ? i - 1 : i]);
     if (frame == 100)
       for (const auto& player : players)
         engine::Call(player->client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
@@ -126,11 +127,11 @@ TEST_F(AdmissionTest, AConnectionIsOneAccountOrEnds) {
   const Player& imposter = LetIn();
   SayWhoItIs(imposter, UniqueId::New());
   Run(10);
-  EXPECT_FALSE(metaServices.IsNext<Started>()) << "nobody asks for the second account";
+  EXPECT_FALSE(metaServices.IsNext<Started>()) << "the server doesn't ask for the second account";
   EXPECT_FALSE(IsConnected(imposter));
   EXPECT_TRUE(IsConnected(stranger));
   Run(16 * 60);
-  EXPECT_FALSE(IsConnected(stranger)) << "who doesn't say who he is";
+  EXPECT_FALSE(IsConnected(stranger)) << "connections without an account are closed";
   EXPECT_TRUE(IsConnected(player)) << log.Text();
 }
 

@@ -18,7 +18,7 @@ namespace battle {
 using engine::Entity;
 using engine::Vec3;
 
-// The client of somebody who looks on while one player attacks another one.
+// The client of a player watching an attack between two players.
 class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
  protected:
   KnifeStrikeTest() : attacker(Join()), victim(Join()), watcher(Join()) {
@@ -45,7 +45,7 @@ class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
     commands.ActionIndex = actionIndex;
     attacker.client.Command(commands);
   }
-  // Also collects what the onlooker hears.
+  // Also collects the sounds that the watcher hears.
   void Watch(int frames) {
     for (int i = 0; i < frames; ++i) {
       Run(1);

@@ -38,7 +38,7 @@ UniqueId SpawnPointId(const std::string& number) {
   return UniqueId::Parse("10070000-0000-4000-8000-0000000000" + number).value();
 }
 
-// On the program's map, as far as its design data knows it.
+// A raid on the program's map, with its design data but without its scene.
 class LootTest : public RunningRaidTest {
  protected:
   LootTest() : RunningRaidTest({.overUdp = true}) {}
@@ -56,7 +56,7 @@ TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
   for (const char* number : {"11", "12", "13", "14"}) AddPoint(number, {50, 0, 0});
   Player& player = Join();
   const std::vector<Entity> loot = Loot();
-  ASSERT_EQ(loot.size(), 5u) << "four crates, and what lies in the workshop\n" << log.Text();
+  ASSERT_EQ(loot.size(), 5u) << "four crates, and the item in the workshop\n" << log.Text();
   Entity single;
   int filledCrates = 0;
   for (const Entity entity : loot) {
@@ -71,7 +71,7 @@ TEST_F(LootTest, PlayersFindTheLootOfTheMapAndTakeIt) {
   }
   EXPECT_EQ(filledCrates, 4);
 
-  // The client says where it wants to have it.
+  // The client says where the item has to go.
   ASSERT_TRUE(single);
   const UniqueId itemId = World().Get<DroppedItem>(single)->Id;
   const items::Item& item = *World().Get<ItemLink>(single)->Item;
@@ -91,7 +91,7 @@ TEST_F(LootTest, RejoiningPlayerSeesAllDroppedItems) {
   const int32_t playerId = Join().playerIds[0], otherId = Join().playerIds[0];
   items::IItemsManager& itemsManager = raid->BattleSession().ItemsManager();
   using Options = items::ItemSpawnOptions;
-  std::set<UniqueId> own, others;  // what the player is to see, and what he isn't
+  std::set<UniqueId> own, others;  // the items that the player has to see, and the items only for the other player
   const auto drop = [&](int32_t finderId, Options options, int32_t ownerId) {
     const items::ItemPtr item = itemsManager.Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000002"));
     items::SpawnItemEventArgs spawn;
@@ -103,7 +103,7 @@ TEST_F(LootTest, RejoiningPlayerSeesAllDroppedItems) {
     (ownerId == otherId ? others : own).insert(item->Id());
   };
   drop(otherId, Options::None, 0);
-  drop(playerId, Options::SpawnOnClientSide, 0);  // his old client had one of its own
+  drop(playerId, Options::SpawnOnClientSide, 0);  // the player's old client had its own copy
   drop(playerId, Options::Personal, playerId);
   drop(playerId, Options::Personal, otherId);
   Run(10);
@@ -111,7 +111,7 @@ TEST_F(LootTest, RejoiningPlayerSeesAllDroppedItems) {
   const UniqueId accountId = raid->BattleSession().GetPlayerAccount(playerId)->GetId();
   players[0]->client.GetNet().Disconnect(players[0]->client.Connection());
   Run(30);
-  drop(otherId, Options::None, 0);  // while he is away
+  drop(otherId, Options::None, 0);  // while the player is away
   Player& again = AddPlayer();
   SayWhoItIs(again, accountId);
   Run(10);
@@ -157,7 +157,7 @@ TEST_F(LootTest, UsedObjectGivesItsItemsOneByOne) {
   ASSERT_EQ(Loot().size(), 3u);
   EXPECT_EQ(PoseOf(World(), Loot()[2]).position.x, 7);
 
-  // What somebody puts into the crate lies nowhere else, not even when it was to appear just now.
+  // An item that a player puts into the crate lies nowhere else, even if it was about to appear.
   const UniqueId first = World().Get<DroppedItem>(Loot()[0])->Id;
   const auto put = std::make_shared<items::AddItemOperation>(first, crate->Id());
   put->SkipCanExecute = true;
@@ -204,7 +204,7 @@ TEST_F(LootTest, LockedLootSpawnsForPlayersWithItsKey) {
   EXPECT_EQ(spawn(true), "03 ");
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't generate unique root"), 1) << log.Text();
   playerItems = {key.get()};
-  EXPECT_EQ(spawn(false), "01 ") << "personal loot would be everybody's";
+  EXPECT_EQ(spawn(false), "01 ") << "personal loot isn't spawned for the whole raid";
   EXPECT_EQ(spawn(true), "02p ");
   EXPECT_EQ(spawn(true), "02p ");
 }

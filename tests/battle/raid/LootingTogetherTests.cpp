@@ -31,11 +31,11 @@ const char* const kScrap = "002";
 const char* const kCartridges = "003";
 const char* const kMagazine = "004";
 const char* const kRifle = "005";
-const char* const kBackpack = "009";  // also the crate
+const char* const kBackpack = "009";  // also used as the crate
 
 }  // namespace
 
-// Players who stand around a crate and a dead player, all of which they have searched.
+// Players around a crate and a dead player, which they have all searched.
 class LootingTogetherTest : public WorkOnItemsTest {
  protected:
   explicit LootingTogetherTest(const engine::BenchSettings& settings = {.roundTripMs = 100}, int count = 2)
@@ -63,7 +63,7 @@ class LootingTogetherTest : public WorkOnItemsTest {
   BattleSession& Session() { return raid->BattleSession(); }
   items::Equipment& Body() { return *Session().GetPlayerEquipment(victim.playerIds[0]); }
 
-  // The client knows all characters, as in a raid with figures.
+  // Tells the client of all characters, as in a raid with figures.
   void MeetOthers(Worker& worker) {
     BattleSession& seen = worker.client.session;
     const auto meet = [&](const Player& player) {
@@ -97,7 +97,7 @@ class LootingTogetherTest : public WorkOnItemsTest {
     }
   }
 
-  // Leaves out what lies in bags that the player hasn't searched.
+  // The content of the container, except bags that the player hasn't searched.
   std::string DescribeContent(const items::Item* container, const Worker& who) {
     if (!container || !container->IsContainer()) return "unknown";
     const items::IItemStatusProvider* statuses = Session().GetItemStatusProvider(who.player.playerIds[0]);
@@ -117,7 +117,7 @@ class LootingTogetherTest : public WorkOnItemsTest {
     for (const std::string& state : texts) text += state + '\n';
     return text;
   }
-  // What the players carry, and what is in the containers that they have searched.
+  // Compares both sides: the players' own items, and the content of each container that they have searched.
   void ExpectSameThings(const std::string& when) {
     std::vector<const items::Item*> containers{crate.get()};
     for (const auto& [slotIndex, item] : Body().GetEquippedItems()) containers.push_back(&item);
@@ -138,7 +138,7 @@ class LootingTogetherTest : public WorkOnItemsTest {
         EXPECT_EQ(item ? Describe(*item) : "", copy ? Describe(*copy) : "") << when;
         if (!item || !item->IsContainer()) continue;
         EXPECT_EQ(DescribeContent(item, *each), DescribeContent(copy, *each))
-            << when << ": player " << each->player.playerIds[0] << " himself";
+            << when << ": player " << each->player.playerIds[0] << ", own items";
       }
     }
   }
@@ -172,7 +172,7 @@ TEST_F(LootingTogetherTest, AllClientsSeeTheSameLoot) {
   Do(one, std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges, magazine), 30);
   ExpectSameThings("loaded");
 
-  // A gift.
+  // The player drops a bag with a magazine, as a gift for the other player.
   const UniqueId bag = Bag(one.onServer).OwnerId(), gift = magazine;
   Do(one, std::make_shared<items::DropItemOperation>(bag));
   Do(other, std::make_shared<items::InspectItemsContainerContinuousOperation>(bag), 20);
@@ -193,13 +193,13 @@ TEST_F(LootingTogetherTest, FastLootingLosesNoItems) {
   const auto take = [&](const UniqueId& itemId) {
     Do(one, std::make_shared<items::AddItemOperation>(itemId, Bag(one.onServer).OwnerId()), 0.03f);
   };
-  // From a body, whose new look everybody is told after each theft.
+  // The player robs a body. All clients are told of its new look after each theft.
   for (const auto slotType : {items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::Helmet})
     if (const items::Item* item = Body().GetItemFromSlot(slotType)) take(item->Id());
   Wait(1);
   ExpectSameThings("robbed");
 
-  // Out of a crate, before the server has told what is in it now.
+  // The player takes an item from a crate before the server has sent its new content.
   events.Publish(items::ContainerChangedEventArgs(crate->Id()));
   Wait(0.1f);
   one.player.channel.Processor().Send(RefreshItemsContainerRequest(crate->Id()), nullptr);
@@ -208,7 +208,7 @@ TEST_F(LootingTogetherTest, FastLootingLosesNoItems) {
   Wait(1);
   ExpectSameThings("taken at once");
 
-  // The server puts a thing into the backpack that the player is dropping.
+  // The server puts an item into the backpack that the player is dropping.
   const items::ItemPtr found = MakeItem(kMagazine);
   items::SpawnItemEventArgs spawn;
   spawn.ItemId = found->Id();
@@ -246,12 +246,12 @@ TEST_F(LootingTogetherTest, SplitOwnStacksAreNoLoot) {
   EXPECT_EQ(statistics.GetRawData().LootCollected, 0);
 }
 
-// Three players who take, give, split, load and drop, each on his own, with a bad connection.
+// Three players with bad connections, taking, giving, splitting, loading and dropping items at random.
 class RandomLootingTest : public LootingTogetherTest {
  protected:
   RandomLootingTest() : LootingTogetherTest({.roundTripMs = 100, .spreadMs = 20, .loss = 0.05f}, 3) {}
 
-  // Pauses are of that many seconds on average.
+  // Pauses between the steps take that many seconds on average.
   void Play(uint32_t seed, int steps, float pause) {
     random.seed(seed);
     items::Item& pocket = *Body().GetItemFromSlot(items::EquipmentSlotType::Backpack);
@@ -270,7 +270,7 @@ class RandomLootingTest : public LootingTogetherTest {
     }
     Wait(40);
     EXPECT_EQ(problems, 0);
-    EXPECT_EQ(CountUnits(), units) << "lost or doubled";
+    EXPECT_EQ(CountUnits(), units) << "no unit is lost or doubled";
     ExpectSameThings("in the end");
     EXPECT_GT(done, steps / 5);
   }
@@ -282,7 +282,7 @@ class RandomLootingTest : public LootingTogetherTest {
     return list[Next(list.size())];
   }
 
-  // Something that the player can think of, as far as he knows the things around him.
+  // Starts a random operation on the items that the player knows.
   void Act(Worker& who) {
     const items::IItemsManager& known = who.client.session.ItemsManager();
     std::vector<const items::Item*> containers, things, lying;
@@ -331,7 +331,7 @@ class RandomLootingTest : public LootingTogetherTest {
     }
   }
 
-  // Of each template, wherever the items are.
+  // The number of units of each template, wherever the items are.
   std::map<UniqueId, int64_t> CountUnits() {
     std::map<UniqueId, int64_t> units;
     const auto count = [&](const items::Item& item) {

@@ -43,7 +43,7 @@ namespace battle {
 using core::NodeState;
 using core::UniqueId;
 
-// A player who wears his weapons, and has their magazines in his vest.
+// A player with weapons, and with their magazines in the vest.
 class MapScriptNodes : public RaidTest {
  protected:
   MapScriptNodes() {
@@ -61,7 +61,7 @@ class MapScriptNodes : public RaidTest {
     builder.Instance(_presets).As<items::IItemPresetDataRepository>();
     builder.Instance(*repositories->GetRepository<items::IItemTemplatesRepository>());
     _services = builder.Build();
-    _services->Get<SessionServerScriptingManager>();  // scripts learn the ids of variables from it
+    _services->Get<SessionServerScriptingManager>();  // scripts learn the ids of variables from this manager
     _services->Get<SessionServerScriptingContext>().RegisterInstance(questManager);
     variables.Add(session->GameplayConstantsData().BlackboardSettings.RuntimePropertyIds.OwnerPlayerId,
                   std::make_shared<core::IntegerProperty>(kPlayer));
@@ -161,8 +161,8 @@ TEST_F(MapScriptNodes, FindItems) {
   EXPECT_EQ(findOnMap(), NodeState::Success);
   EXPECT_EQ(found->Value, lying->Id());
   found->Value = {};
-  EXPECT_EQ(findIn(4), NodeState::Failure) << "it lies elsewhere";
-  EXPECT_EQ(findIn(5), NodeState::Failure) << "there is no such location";
+  EXPECT_EQ(findIn(4), NodeState::Failure) << "the item lies in another location";
+  EXPECT_EQ(findIn(5), NodeState::Failure) << "location 5 doesn't exist";
   EXPECT_EQ(findIn(3), NodeState::Success);
   EXPECT_EQ(found->Value, lying->Id());
 
@@ -172,7 +172,7 @@ TEST_F(MapScriptNodes, FindItems) {
         {.SceneObjectIdParam = {{.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(thing)}},
          .OutputItemIdPropertyId = foundId});
   };
-  EXPECT_EQ(take(), NodeState::Failure) << "nobody has found it yet";
+  EXPECT_EQ(take(), NodeState::Failure) << "the item hasn't been found yet";
   thing->ItemId = rifle.Id();
   EXPECT_EQ(take(), NodeState::Success);
   EXPECT_EQ(found->Value, rifle.Id());
@@ -266,11 +266,12 @@ TEST_F(MapScriptNodes, WaitUntilAPlayerHasUsedAnObject) {
     return std::pair(lever->Update(), item->Update());
   };
   const std::pair no(NodeState::Failure, NodeState::Failure), yes(NodeState::Success, NodeState::Success);
-  EXPECT_EQ(use(5, vest, kPlayer, 1), no) << "another state";
-  EXPECT_EQ(use(4, Worn(items::EquipmentSlotType::PrimaryWeapon), kPlayer, 2), no) << "something else";
-  EXPECT_EQ(use(5, vest, 99, 2), no) << "somebody else";
+  EXPECT_EQ(use(5, vest, kPlayer, 1), no) << "the objects have another state";
+  EXPECT_EQ(use(4, Worn(items::EquipmentSlotType::PrimaryWeapon), kPlayer, 2), no)
+      << "the player has used other objects";
+  EXPECT_EQ(use(5, vest, 99, 2), no) << "another player has used the objects";
   EXPECT_EQ(use(5, vest, kPlayer, 2), yes) << log.Text();
-  EXPECT_EQ(std::pair(lever->Update(), item->Update()), no) << "only once";
+  EXPECT_EQ(std::pair(lever->Update(), item->Update()), no) << "each use counts once";
   for (core::AbstractNode* node :
        {static_cast<core::AbstractNode*>(lever.get()), static_cast<core::AbstractNode*>(item.get())})
     node->Shutdown();
@@ -327,7 +328,7 @@ TEST_F(MapScriptNodes, ChangeTheConditionOfWornItems) {
     return condition->Value();
   };
   using enum SetOwnedItemConditionNodeData::ConditionOperationType;
-  // Wear is counted in whole segments, of which the last may be partly used.
+  // Wear is counted in whole segments. The last segment may be partly used.
   EXPECT_EQ(condition->Value(), 5);
   EXPECT_NEAR(change(Set, 2), 2, 1);
   const float worn = condition->Value();

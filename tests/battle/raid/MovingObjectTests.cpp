@@ -32,7 +32,7 @@ namespace battle {
 using engine::Entity;
 using engine::Vec3;
 
-// The gate of a map stands in the worlds of the server and its players.
+// A map's gate, in the worlds of the server and its players.
 class MovingObjectTest : public RunningRaidTest {
  protected:
   MovingObjectTest() : RunningRaidTest({.overUdp = true}) { Enter(World()); }
@@ -47,7 +47,8 @@ class MovingObjectTest : public RunningRaidTest {
     using Converts = ConvertToClientServerEntityExtended;
     engine::SceneObject* gate = Instantiate(
         app.LoadTemplate("Scenes/Depot/SlidingGate"), nullptr, engine::Place::Local, [](engine::SceneObject& object) {
-          object.Find<Converts>()->ConversionTarget = Converts::ConversionTargetType::None;  // else for all worlds
+          // Without this the gate would appear in all worlds.
+          object.Find<Converts>()->ConversionTarget = Converts::ConversionTargetType::None;
         });
     engine::Conversion::Ask(*gate, world);
   }
@@ -60,7 +61,7 @@ class MovingObjectTest : public RunningRaidTest {
   static Entity GateIn(engine::World& world) {
     return engine::EntityQuery(world.NewQuery().All<SceneObjectAnimationControllerLink>()).First();
   }
-  // Where physics has the gate.
+  // The place of the gate in the physics.
   static float BodyIn(engine::World& world) {
     const engine::CollisionWorld& collisions = world.Physics().Collisions();
     for (int i = 0; i < collisions.BodyCount(); ++i)
@@ -71,7 +72,7 @@ class MovingObjectTest : public RunningRaidTest {
     const engine::SceneObject* machine = FindCompanion(world, GateIn(world));
     return machine ? machine->FindChild("Leaf")->GetTransform().Position().x : -1;
   }
-  // Whether bullets that are fired through the gateway now end at the gate.
+  // For each place in the gateway, whether a bullet that is fired there now ends at the gate.
   std::vector<bool> AreStopped(engine::World& world, const std::vector<float>& places) {
     const net::GameTime& time = world.Single<net::GlobalGameTime>()->Time;
     engine::CommandBuffer& commands = world.Find<BeginProjectileProcessEntityCommandBufferSystem>()->Commands();
@@ -127,9 +128,9 @@ TEST_F(MovingObjectTest, GatesMoveAlikeForAllClientsAndLateJoiners) {
     const float seen = LeafIn(*world), half = 0.75f;
     EXPECT_EQ(AreStopped(*world, {seen - half - 0.2f, seen - half + 0.2f, seen + half - 0.2f, seen + half + 0.2f}),
               (std::vector{false, true, true, false}))
-        << world->Name() << ": bullets hit it where it is seen";
+        << world->Name() << ": bullets hit the gate where it is seen";
   }
-  PullLever(first);  // while it moves: ignored
+  PullLever(first);  // ignored while the gate moves
   Wait(3);
 
   Player& second = Join();
@@ -138,7 +139,7 @@ TEST_F(MovingObjectTest, GatesMoveAlikeForAllClientsAndLateJoiners) {
   for (engine::World* world : {&World(), &client, &second.client.GetWorld()}) {
     EXPECT_NEAR(BodyIn(*world), kClosed, 1e-3f);
     EXPECT_NEAR(LeafIn(*world), kClosed, 1e-3f);
-    EXPECT_FALSE(world->Has<MotionUpdateEnabled>(GateIn(*world))) << "costs nothing while it stands";
+    EXPECT_FALSE(world->Has<MotionUpdateEnabled>(GateIn(*world))) << "a gate that stands costs no time";
   }
 }
 
@@ -172,7 +173,8 @@ TEST_F(MovingObjectTest, PlatformsCarryPlayers) {
   const float before = placeIn(World()).x;
   PullLever(player);
   Wait(1);
-  EXPECT_NEAR(placeIn(client).x - BodyIn(client), before - 1.45f, 0.1f) << "his own client plays it, too";
+  EXPECT_NEAR(placeIn(client).x - BodyIn(client), before - 1.45f, 0.1f)
+      << "the player's own client moves the player with the platform, too";
   Wait(2);
   for (engine::World* world : {&World(), &client}) {
     EXPECT_NEAR(placeIn(*world).x, before - 1.45f, 0.1f) << world->Name();

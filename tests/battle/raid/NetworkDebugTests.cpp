@@ -40,7 +40,7 @@ TEST(NetworkDebugObjects, ClientsSeeTheServersCurrentMarkers) {
   const auto scope = builder.Build();
   bench.Server().GetWorld().Inject(*scope);
 
-  // The places of the markers that a client shows, after some ticks with so many.
+  // Shows that many markers for 30 ticks. Returns the places of the markers that the client shows.
   const auto show = [&](int count) {
     for (int tick = 0; tick < 30; ++tick) {
       for (int i = 0; i < count; ++i)
@@ -53,14 +53,14 @@ TEST(NetworkDebugObjects, ClientsSeeTheServersCurrentMarkers) {
     });
     return shown;
   };
-  EXPECT_TRUE(show(3).empty()) << "nobody has switched it on";
+  EXPECT_TRUE(show(3).empty()) << "markers are off at first";
   manager.Clear();
   manager.SetActive(true);
   EXPECT_EQ(show(3), (std::vector<float>{0, 1, 2}));
   EXPECT_EQ(show(1), std::vector<float>{0});
   EXPECT_EQ(show(2), (std::vector<float>{0, 1}));
   const engine::EntityQuery markers = client.NewQuery().All<NetworkDebugObject>();
-  EXPECT_EQ(markers.Count(), 3) << "they are used again";
+  EXPECT_EQ(markers.Count(), 3) << "the client uses its markers again";
 }
 
 TEST(NetworkDebugObjects, HaveAViewForEachType) {

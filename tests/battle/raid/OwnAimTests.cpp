@@ -46,7 +46,7 @@ namespace {
 
 using engine::Entity;
 
-// A player with a rifle, whose own program makes his commands from keys and mouse, and plays ahead of the server.
+// A player with a rifle. The player's client makes its commands from keys and mouse, and plays ahead of the server.
 class OwnAimTest : public RunningRaidTest {
  protected:
   explicit OwnAimTest(double roundTripMs = 0)
@@ -83,8 +83,8 @@ class OwnAimTest : public RunningRaidTest {
   }
 
   const AimingState& Aiming() { return *world.Get<AimingState>(character); }
-  // The player moves the mouse down at that speed, in degrees a second. Answers by how much the view has sunk at most
-  // in one frame beyond that. The server goes on by whole ticks, however slow the player's device is.
+  // Moves the mouse down at that speed, in degrees a second. Returns by how much the view sinks further in a frame, at
+  // most. The server goes on by whole ticks, however slow the player's device is.
   float Play(int framesPerSecond, double seconds, float speed = 0) {
     constexpr float kDegrees = 0.1f;  // for each step of the mouse
     const double frame = 1.0 / framesPerSecond;
@@ -106,7 +106,7 @@ class OwnAimTest : public RunningRaidTest {
   Player& player;
   ClientItems client;
   engine::World& world;
-  Entity character;  // in that world
+  Entity character;  // in the client's world
   std::unique_ptr<engine::Scope> controls;
 };
 
@@ -117,11 +117,12 @@ TEST_F(OwnAimTest, MovingTheMouseInABurstKeepsTheViewWhereItIs) {
     const float start = Aiming().ViewPitch;
     devices.Find("<Mouse>/leftButton")->Send(1.0f);
     Play(framesPerSecond, 0.5);
-    EXPECT_LT(Aiming().OffsetPitch, -2) << "recoil has lifted it";
+    EXPECT_LT(Aiming().OffsetPitch, -2) << "recoil lifts the view";
     EXPECT_LT(Play(framesPerSecond, 0.3, 6), 0.2f) << framesPerSecond;
     devices.Find("<Mouse>/leftButton")->Send(0.0f);
     Play(framesPerSecond, 1);
-    EXPECT_NEAR(Aiming().ViewPitch, start - 3, 0.5f) << "and there it stays, at " << framesPerSecond;
+    EXPECT_NEAR(Aiming().ViewPitch, start - 3, 0.5f)
+        << "the view stays where the mouse has left it, at " << framesPerSecond;
     EXPECT_EQ(World().Get<AimingState>(CharacterOf(player))->ViewPitch, Aiming().ViewPitch);
   }
 }
@@ -141,7 +142,7 @@ TEST_F(OwnAimTest, InputReportsTheStateOfTheWeapon) {
   EXPECT_EQ(newest().WeaponAction, Weapon::Action::Attack);
   EXPECT_LT(newest().AmmoInClip, 30);
   EXPECT_EQ(newest().OffsetPitch, Aiming().OffsetPitch);
-  world.Remove<AutoShootGeneralSettings>(weapon);  // as a knife
+  world.Remove<AutoShootGeneralSettings>(weapon);  // as with a knife
   Play(60, 0.1);
   EXPECT_EQ(newest().AmmoInClip, -1);
   EXPECT_EQ(newest().WeaponMagnification, 1);
@@ -161,7 +162,7 @@ TEST_F(OwnAimTest, AutomaticFireNeedsATargetThatStaysInSight) {
   const Entity wall = add(5), target = add(10);
   world.Add(target, CharacterState());
   Play(30, 1);
-  EXPECT_EQ(glow.Glow, 0) << "he is behind a wall";
+  EXPECT_EQ(glow.Glow, 0) << "a target behind a wall doesn't count";
   world.Destroy(wall);
   int ticks = 0;
   for (; ticks < 60 && !glow.ShootingAllowed; ++ticks) Play(30, 1.0 / 30);
@@ -212,7 +213,7 @@ TEST_F(DistantAimTest, TiredArmsSwayTheSightAlikeOnBothSides) {
   }
   EXPECT_EQ(world.Get<CharacterState>(character)->ControlModeType, ControlModeType::AimDownSight);
   EXPECT_GT(farthest, 0.3f);
-  EXPECT_NEAR(Aiming().Sway.AdsOffsetMultiplier, 0.5f, 0.001f) << "a strong scope holds it still";
+  EXPECT_NEAR(Aiming().Sway.AdsOffsetMultiplier, 0.5f, 0.001f) << "a strong scope halves the sway";
   const auto& ticks = *world.Get<engine::CommandRing<AimingSway>>(character);
   int compared = 0;
   for (const auto& [tick, aiming] : onServer) {
@@ -226,7 +227,7 @@ TEST_F(DistantAimTest, TiredArmsSwayTheSightAlikeOnBothSides) {
   EXPECT_GT(compared, 15);
 }
 
-// With a bag that he can search.
+// A player with a bag to search.
 class OwnSearchTest : public OwnAimTest {
  protected:
   explicit OwnSearchTest(double roundTripMs = 0)
@@ -239,7 +240,7 @@ class OwnSearchTest : public OwnAimTest {
     events.Publish(spawn);
     Live(1);
   }
-  // Plays with everything that items need.
+  // Runs the raid with all systems that items need.
   void Live(double seconds) {
     for (int i = 0; i < static_cast<int>(seconds * 60); ++i) {
       channel->Update();
@@ -260,7 +261,7 @@ class OwnSearchTest : public OwnAimTest {
                                 .PlayerId = player.playerIds[0],
                                 .Action = InteractionAction::kInspect});
   }
-  // On the server and on the player's own screen.
+  // The player's states on the server and on the player's own client.
   std::array<const CharacterState*, 2> States() {
     return {World().Get<CharacterState>(CharacterOf(player)), world.Get<CharacterState>(character)};
   }
@@ -285,7 +286,7 @@ TEST_F(OwnSearchTest, StoppedSearchReturnsTheWeaponToHand) {
     EXPECT_EQ(state->Action, CharacterBase::Action::None) << log.Text();
     EXPECT_EQ(state->ActiveEquipmentId, held);
   }
-  EXPECT_FALSE(bag->IsLocked()) << "others can search it";
+  EXPECT_FALSE(bag->IsLocked()) << "other players can search the bag";
   EXPECT_FALSE(raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->IsInspected(bag->Id()));
 }
 
@@ -323,7 +324,7 @@ TEST_F(OwnSearchTest, OneKeyRepairsALeg) {
     }
     return errors;
   };
-  std::vector<items::DurabilityComponent*> kits;  // the server's and his client's
+  std::vector<items::DurabilityComponent*> kits;  // the player's kit on the server and on the client
   for (const items::Equipment* equipment : {raid->BattleSession().GetPlayerEquipment(player.playerIds[0]),
                                             client.session.GetPlayerEquipment(player.playerIds[0])}) {
     const auto kit = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000008");
@@ -331,13 +332,14 @@ TEST_F(OwnSearchTest, OneKeyRepairsALeg) {
         items::EquipmentUtils::FindItemWithTemplateId(*equipment, kit)->GetComponent<items::DurabilityComponent>());
   }
   const float charges = kits[0]->Durability();
-  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair}) << "he is well, and told so once";
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair})
+      << "a healthy leg can't be repaired, and the player is told so once";
   leg().State.SetHealth(0, leg().State.MaxHealth);
   leg().State.CheckHealthStatus();
   ASSERT_TRUE(leg().IsDisabled());
   Live(0.2);
   for (auto* kit : kits) kit->SetDurability(0);
-  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair}) << "his kit is empty";
+  EXPECT_EQ(press(), Errors{items::ErrorCodes::CantRepair}) << "the player's kit is empty";
   items::Item& legItem = *items::EquipmentUtils::FindEquippedItemByBodyPartId(*client.equipment, kLeg);
   legItem.AddComponent(std::make_unique<items::ConditionComponent>(items::ConditionComponentData()));
   auto& condition = *legItem.GetComponent<items::ConditionComponent>();
@@ -356,7 +358,7 @@ TEST_F(OwnSearchTest, OneKeyRepairsALeg) {
   for (const auto* kit : kits) EXPECT_EQ(kit->Durability(), charges - 3);
 }
 
-// Far away from the server.
+// A player far away from the server.
 class FarOwnSearchTest : public OwnSearchTest {
  protected:
   FarOwnSearchTest() : OwnSearchTest(180) { AddInteractionZone(world, character, true); }
@@ -382,7 +384,7 @@ TEST_F(FarOwnSearchTest, SearchShowsEachActionOnceDespiteLag) {
   live(15);
   const float place = Ahead();
   live(90);
-  EXPECT_NEAR(Ahead(), place, 0.05f) << "he stands still, though he goes on pressing the key";
+  EXPECT_NEAR(Ahead(), place, 0.05f) << "the player stands still while the key is held";
   EXPECT_LT(pulledBack, 0.01f);
   devices.Find("<Keyboard>/w")->Send(0.0f);
   world.Find<SampleUserInputSystem>()->SetActionFinished(true);
@@ -413,7 +415,7 @@ TEST_F(FarOwnSearchTest, StunnedPlayerNeitherWalksNorTurns) {
     EXPECT_NEAR(Ahead(), place, 0.01f);
   }
   Live(1);
-  EXPECT_TRUE(isFree()) << "when it is over, he does";
+  EXPECT_TRUE(isFree()) << "the player is free again after the stun";
   EXPECT_EQ(States()[0]->Action, CharacterBase::Action::None);
 }
 

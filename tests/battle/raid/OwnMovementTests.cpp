@@ -16,7 +16,7 @@ namespace battle {
 
 using engine::Vec3;
 
-// A player far from the server, who runs, sprints and jumps among boxes and on stairs.
+// A player far from the server, running, sprinting and jumping among boxes and on stairs.
 class OwnMovementTest : public RunningRaidTest {
  protected:
   OwnMovementTest() : RunningRaidTest({.roundTripMs = 120, .spreadMs = 5, .loss = 0.02f}) {
@@ -56,7 +56,7 @@ class OwnMovementTest : public RunningRaidTest {
                           .LookYaw = std::fmod(yaw + Pick(300, 420), 360.0f)};
     commands.Buttons.SetPressed(Buttons::Jump, Pick(0, 1) < 0.4f);
     commands.Buttons.SetPressed(Buttons::Sprint, Pick(0, 1) < 0.3f);
-    engine::BitWriter writer;  // clients play what they send
+    engine::BitWriter writer;  // clients play their commands as they send them
     WriteUserCommands(writer, commands, {});
     engine::BitReader reader(writer.Data());
     ReadUserCommands(reader, commands, {});
@@ -79,13 +79,13 @@ TEST_F(OwnMovementTest, PredictedMovementIsSmooth) {
     if (frame % 20 == 0) player.client.Command(commands = PickCommands(commands.LookYaw));
     Run(1);
     const Vec3 now = PoseOf(client, copy).position;
-    EXPECT_LT(Distance(now, last), 0.25f) << "in one frame, after " << frame;
+    EXPECT_LT(Distance(now, last), 0.25f) << "the way in frame " << frame;
     way += Distance(now, std::exchange(last, now));
   }
   EXPECT_GT(way, 100);
 }
 
-// Firing refuses the sprint, which begins again a quarter of a second later.
+// Firing refuses the sprint, which begins again after 0.25 s.
 TEST_F(OwnMovementTest, SprintBeginsAgainAtTheSameTimeWhenTicksArePlayedAgain) {
   UserCommands commands{.Velocity = {0, 0, 1}};
   commands.Buttons.SetPressed(Buttons::Sprint, true);
@@ -95,7 +95,7 @@ TEST_F(OwnMovementTest, SprintBeginsAgainAtTheSameTimeWhenTicksArePlayedAgain) {
     player.client.Command(commands);
     Run(1);
     const Vec3 now = PoseOf(client, copy).position;
-    EXPECT_LT(Distance(now, std::exchange(last, now)), 0.13f) << "in one frame, after " << frame;
+    EXPECT_LT(Distance(now, std::exchange(last, now)), 0.13f) << "the way in frame " << frame;
   }
   EXPECT_GT(last.z, 10);
 }

@@ -1,4 +1,4 @@
-// Precompiled for all tests of this library: what most of them read anyway. Each still includes what it uses.
+// Headers that most tests of this library use, precompiled. Each test file still includes its own headers.
 #include <gtest/gtest.h>
 
 #include "Standard.h"

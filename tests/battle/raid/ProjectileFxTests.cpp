@@ -41,7 +41,7 @@ class ProjectileFxTest : public testing::Test, ISoundSystemVisitor {
   }
   ~ProjectileFxTest() override { world.Dispose(); }
 
-  // What sounds in the next frame.
+  // Plays the next frame, and returns its sounds.
   Sounds Frame() {
     for (engine::System* system : systems) system->Update();
     world.Commands(engine::Point::BeginSimulation).Play();
@@ -93,7 +93,7 @@ TEST_F(ProjectileFxTest, HitsAreShownOnceUnlessTheyHaveNoEffect) {
 
 TEST_F(ProjectileFxTest, GrenadesHaveTheirOwnModelAndBounceSound) {
   world.Create(GhostProjectile{.DataId = kGrenade}, ProjectileCollisionInfo{{0, 0, 1}, {0, 1, 0}, kConcrete, 20});
-  EXPECT_EQ(Frame(), Sounds{"GrenadeBounce"}) << "though only its thrower is told its velocity";
+  EXPECT_EQ(Frame(), Sounds{"GrenadeBounce"}) << "grenades sound though only the thrower is told their velocity";
   const auto& projectiles = *repositories->GetRepository<IProjectileDataRepository>();
   for (const auto& item : repositories->GetRepository<items::IItemTemplatesRepository>()->GetAllData()) {
     const auto* thrown = item->GetComponent<items::ProjectileComponent>();
@@ -112,8 +112,8 @@ TEST_F(ServerProjectileFxTest, ServersPlayBouncesAndExplosionsUnseen) {
     return Frame().size();
   };
   EXPECT_EQ(bounce(1, 20), 1u);
-  EXPECT_EQ(bounce(2, 25), 0u) << "too soon";
-  EXPECT_EQ(bounce(1.05f, 32), 0u) << "at the same place";
+  EXPECT_EQ(bounce(2, 25), 0u) << "a bounce too soon after the last makes no sound";
+  EXPECT_EQ(bounce(1.05f, 32), 0u) << "a bounce at the same place makes no sound";
   EXPECT_EQ(bounce(2, 32), 1u);
   world.Get<GhostProjectileEffectState>(grenade)->Triggered = true;
   EXPECT_EQ(Frame(), Sounds{"Explosion"});

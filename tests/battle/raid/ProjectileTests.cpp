@@ -142,7 +142,7 @@ TEST_F(ProjectileTest, BulletsThatLiveOneTickEndOnAllClients) {
   for (int i = 0; i < 2; ++i) {
     shootThrice(own);
     Run(1);
-    EXPECT_EQ(countIn(own), 3) << "also when the tick is played again";
+    EXPECT_EQ(countIn(own), 3) << "a tick that is played again makes no more bullets";
   }
   while (World().Single<net::GlobalGameTime>()->Time.Tick < request.Tick) Run(1);
   shootThrice(World());
@@ -199,7 +199,7 @@ TEST_F(ProjectileTest, ServersCanJudgeAllHitsThemselves) {
   EXPECT_EQ(ArmHealth(target.client.GetWorld(), target.client.CopyOf(victim)), ArmHealth(World(), victim));
 }
 
-// Players who see others where they were a moment ago.
+// Players see each other where they were a moment ago.
 class DelayedHitTest : public ProjectileTest {
  protected:
   DelayedHitTest()
@@ -221,11 +221,11 @@ class DelayedHitTest : public ProjectileTest {
   static Vec3 Size() { return {0.3f, 1, 0.3f}; }
   virtual void Wait(int frames) { Run(frames); }
   engine::World& Own() { return shooter.client.GetWorld(); }
-  // At the middle of the arm as the shooter sees it.
+  // Shoots at the middle of the arm as the shooter sees it.
   ProjectileSpawnRequest ShootAtVictim(int frames = 40) {
     return ShootAt(Own().Get<engine::Position>(seenVictim)->value + Vec3{0, 1, 0}, frames);
   }
-  // From ten metres away.
+  // Shoots from 10 m away.
   ProjectileSpawnRequest ShootAt(Vec3 place, int frames) {
     ProjectileSpawnRequest request{.DataId = 1,
                                    .Owner = shooter.client.CopyOf(CharacterOf(shooter)),
@@ -258,7 +258,7 @@ TEST_F(DelayedHitTest, ShotsCountWhereTheShooterSawTheTarget) {
     target.client.Command(UserCommands{.Velocity = {shot % 2 ? 1.0f : -1.0f, 0, 0}});
     Run(20);
     ShootAtVictim(0);
-    for (int i = 0; i < 40; ++i) {  // somebody else hits the target, too
+    for (int i = 0; i < 40; ++i) {  // another attacker hits the target, too
       World().Create(DamageEvent{.Target = victim,
                                  .Tick = World().Tick(),
                                  .BodyPartId = 3,
@@ -270,7 +270,7 @@ TEST_F(DelayedHitTest, ShotsCountWhereTheShooterSawTheTarget) {
   }
 }
 
-// The same with figures, whose hit boxes move with their steps.
+// Adds figures, which move their hit boxes with each step.
 class FigureHitTest : public DelayedHitTest {
  protected:
   FigureHitTest() {
@@ -342,19 +342,19 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
     EXPECT_FALSE(hurts(message, shooter)) << lie.what;
   }
   const DamageHitFromClientMessage late = honest;
-  EXPECT_FALSE(hurts(late, shooter)) << "long ago";
-  EXPECT_FALSE(hurts(report(ShootAtVictim(1)), target)) << "from somebody else";
+  EXPECT_FALSE(hurts(late, shooter)) << "the report comes too late";
+  EXPECT_FALSE(hurts(report(ShootAtVictim(1)), target)) << "the report comes from another player";
 
   DamageHitFromClientMessage again = report(ShootAtVictim(1));
   EXPECT_TRUE(hurts(again, shooter)) << log.Text();
   again.HitIndex = 1;
   again.Tick += 1;
-  EXPECT_FALSE(hurts(again, shooter)) << "one bullet hurts an arm once";
+  EXPECT_FALSE(hurts(again, shooter)) << "a bullet hurts an arm only once";
 
   const Vec3 besideVictim = Own().Get<engine::Position>(seenVictim)->value + Vec3{0.45f, 1, 0};
   DamageHitFromClientMessage missed = report(ShootAt(besideVictim, 1));
   missed.HitPosition.x -= 0.19f;
-  EXPECT_FALSE(hurts(missed, shooter)) << "0.3 m beside the arm";
+  EXPECT_FALSE(hurts(missed, shooter)) << "the bullet passes 0.3 m beside the arm";
 
   const Entity chest =
       AddHitCollider(World(), victim, engine::Collider::Box({.center = {0, 1, 0}, .size = Size()}, kHitBoxes));
@@ -364,7 +364,7 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
   DamageHitFromClientMessage stopped = behindChest;
   stopped.HitBodyPartId = 3;
   engine::Call(Own(), stopped, engine::ToServer());
-  EXPECT_FALSE(hurts(behindChest, shooter)) << "the chest has stopped the bullet";
+  EXPECT_FALSE(hurts(behindChest, shooter)) << "the chest has already stopped the bullet";
 
   for (const uint32_t late : {16u, 17u}) {
     const DamageHitFromClientMessage message = report(ShootAtVictim(1));
@@ -378,7 +378,7 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
 
   AddBody(World(), World().Get<engine::Position>(victim)->value + Vec3{0, 1, -5}, {4, 4, 0.1f}, 0);
   Run(40);
-  EXPECT_FALSE(hurts(report(ShootAtVictim(1)), shooter)) << "through a wall";
+  EXPECT_FALSE(hurts(report(ShootAtVictim(1)), shooter)) << "a wall has stopped the bullet";
 }
 
 TEST_F(ProjectileTest, GrenadeBouncesGoesOffOnceAndHurtsThroughThinWalls) {
@@ -397,7 +397,7 @@ TEST_F(ProjectileTest, GrenadeBouncesGoesOffOnceAndHurtsThroughThinWalls) {
     engine::CommandBuffer& commands = world.Commands(engine::Point::EndSimulation);
     auto& registry = *world.Find<GhostProjectileRegistrySystem>();
     const Entity grenade = registry.SpawnProjectileWithId(id, commands);
-    EXPECT_FALSE(registry.SpawnProjectileWithId(id, commands)) << "one throw, one grenade";
+    EXPECT_FALSE(registry.SpawnProjectileWithId(id, commands)) << "a throw makes a single grenade";
     GhostBouncingProjectile bouncing{};
     bouncing.VelocityDecreaseFactor = 0.3f;
     bouncing.SetMaxCount(20);
@@ -419,7 +419,7 @@ TEST_F(ProjectileTest, GrenadeBouncesGoesOffOnceAndHurtsThroughThinWalls) {
   while (timeOf(World()).Tick < id.Tick) Run(1);
   const Entity grenade = throwIt(World(), owner);
   Run(30);
-  EXPECT_EQ(thrower.client.CopyOf(grenade), predicted) << "the client goes on with its own";
+  EXPECT_EQ(thrower.client.CopyOf(grenade), predicted) << "the client goes on with the grenade that it has predicted";
   ASSERT_TRUE(own.Exists(predicted));
   EXPECT_GT(World().Get<GhostBouncingProjectile>(grenade)->Count, 0);
   EXPECT_LT(Distance(own.Get<engine::Position>(predicted)->value, World().Get<engine::Position>(grenade)->value), 0.5f);

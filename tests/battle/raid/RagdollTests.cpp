@@ -41,7 +41,7 @@ namespace battle {
 using engine::Entity;
 using engine::Vec3;
 
-// The one of the game asks the network for the time. Here a frame is a tick.
+// Replaces the game's group, which asks the network for the time. Here a frame is a tick.
 class AfterPredictionSystemGroup final : public engine::SystemGroup {
  public:
   ENGINE_TYPE(AfterPredictionSystemGroup)
@@ -50,7 +50,7 @@ void AfterPredictionSystemGroup::Describe(engine::TypeBuilder<AfterPredictionSys
   t.Base<engine::SystemGroup>();
 }
 
-// The program's own figure and ragdoll on a floor.
+// The program's own figure and ragdoll, on a floor.
 struct RagdollTest : testing::Test {
   static constexpr int kTickRate = 60;
 
@@ -141,7 +141,7 @@ struct RagdollTest : testing::Test {
 TEST_F(RagdollTest, FallsAndComesToRestAndGetsUpAgainWhenWoken) {
   Die();
   Run(0.3f);
-  EXPECT_FALSE(IsRagdoll()) << "its death animation comes first";
+  EXPECT_FALSE(IsRagdoll()) << "the death animation comes before the ragdoll";
   Run(3);
   EXPECT_TRUE(IsRagdoll());
   EXPECT_TRUE(world->Has<InteractiveObject>(character));
@@ -180,7 +180,7 @@ TEST_F(RagdollTest, LosesItsLimbs) {
   Die({.IsSpawnedDead = true});
   Run(1.5f);
   EXPECT_GT(shoulder(), whole + 0.1f);
-  EXPECT_NEAR(Distance(At("UpperArm_L"), At("LowerArm_L")), 0.27f, 0.03f) << "the arm is still one";
+  EXPECT_NEAR(Distance(At("UpperArm_L"), At("LowerArm_L")), 0.27f, 0.03f) << "the cut-off arm doesn't fall apart";
   EXPECT_NEAR(Distance(At("Spine"), At("UpperArm_R")), whole, 0.03f);
   const engine::EntityQuery colliders = world->NewQuery().All<BodyPartLink, engine::InPhysics>();
   Each(colliders, [this](Entity collider) { EXPECT_NE(world->Get<BodyPartLink>(collider)->Id, 1); });
@@ -230,7 +230,7 @@ struct LateRagdollTest : RagdollTest {
 TEST_F(LateRagdollTest, MissingRagdollFallsBackToTheAnimation) {
   Die();
   Run(1);
-  EXPECT_TRUE(world->Get<IsDeadState>(character)->RagdollEnabled) << "it may still come";
+  EXPECT_TRUE(world->Get<IsDeadState>(character)->RagdollEnabled) << "the ragdoll may still come";
   app.FailLoad(kRagdoll);
   Run(0.2f);
   EXPECT_FALSE(world->Get<IsDeadState>(character)->RagdollEnabled) << log.Text();

@@ -33,7 +33,7 @@ using meta::FinishedBattleResult;
 
 namespace {
 
-// What is earned with it is in the program's data: see item_templates.json.
+// The program's data has the experience for this item: see item_templates.json.
 const UniqueId kTrophy = *UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
 
 class RaidExperienceTest : public RaidTest {
@@ -60,7 +60,7 @@ class RaidExperienceTest : public RaidTest {
                                   *repositories->GetRepository<items::IItemTemplatesRepository>()};
 };
 
-// Writes down what is reported.
+// Writes down the reports.
 class Ledger final : public IServerExperienceManager {
  public:
   std::vector<std::string> lines;
@@ -132,7 +132,7 @@ class RaidStatisticsTest : public RaidTest {
 }  // namespace
 
 TEST_F(RaidExperienceTest, OnlyLootCarriedOutGivesExperience) {
-  // Two things from the map: one ends in the safe stash, the other in the backpack.
+  // The player takes two items from the map, into the safe stash and into the backpack.
   const items::ItemPtr saved = session->ItemsManager().Create(kTrophy);
   const items::ItemPtr carried = session->ItemsManager().Create(kTrophy);
   ASSERT_TRUE(saved && saved->HasComponent<items::ExperienceComponent>());
@@ -158,9 +158,9 @@ TEST_F(RaidExperienceTest, OnlyLootCarriedOutGivesExperience) {
   const float pickedUp = 2 * trophy.PickUpExperience() * settings.ExpPickedUpItemMultiplier;
   EXPECT_EQ(looting(FinishedBattleResult::Died),
             std::ceil(pickedUp) + std::ceil(trophy.TakeOutExperience() * settings.ExpTookOutItemMultiplier));
-  EXPECT_EQ(looting(FinishedBattleResult::Escaped), 0) << "he had joined with them by then";
+  EXPECT_EQ(looting(FinishedBattleResult::Escaped), 0) << "items that a player brings along give no experience";
 
-  // A part of what he has brought, which he puts down and takes again.
+  // The player splits an item from home, and picks the new part up.
   const items::ItemPtr part = session->ItemsManager().Create(kTrophy);
   items::ItemSplitOffEventArgs splitOff;
   splitOff.ItemId = part->Id();
@@ -177,12 +177,12 @@ TEST_F(RaidExperienceTest, OnlyLootCarriedOutGivesExperience) {
 TEST_F(RaidExperienceTest, ExperienceOfDeedsFollowsTheSettings) {
   EXPECT_EQ(manager.HandleHumanPlayerKilled(1, 3), 80);
   EXPECT_EQ(manager.HandleAIPlayerKilled(1, 30), 30);
-  EXPECT_EQ(manager.HandleAIPlayerKilled(7, 30), 0) << "unknown";
-  manager.HandleStatusCause(1, BodyPartStatus::Jammed | BodyPartStatus::Disabled);  // 10 and 15
-  manager.HandleStatusRestore(1, BodyPartStatus::Leaking);                          // 10
-  manager.HandleHealthRestore(1, 4.2f);                                             // 5 at 0.5: 3
-  manager.HandlePlayerSprinted(1, 10.5f);                                           // 11 at 0.2: 3
-  frames.Step(100);                                                                 // at 0.1: 10
+  EXPECT_EQ(manager.HandleAIPlayerKilled(7, 30), 0) << "player 7 is unknown";
+  manager.HandleStatusCause(1, BodyPartStatus::Jammed | BodyPartStatus::Disabled);  // gives 10 and 15
+  manager.HandleStatusRestore(1, BodyPartStatus::Leaking);                          // gives 10
+  manager.HandleHealthRestore(1, 4.2f);                                             // 5 at 0.5 give 3
+  manager.HandlePlayerSprinted(1, 10.5f);                                           // 11 at 0.2 give 3
+  frames.Step(100);                                                                 // 100 s at 0.1 give 10
 
   const meta::PlayerExperienceEarned earned =
       manager.GetFinalEarnedExperience(FinishedBattleResult::Escaped, nullptr, 1);
@@ -201,7 +201,7 @@ TEST_F(RaidExperienceTest, ExperienceOfDeedsFollowsTheSettings) {
 }
 
 TEST_F(RaidExperienceTest, SkillsGrowWithUsedItems) {
-  const UniqueId tool = *UniqueId::Parse("17e00000-0000-4000-8000-000000000008");  // 10 for each use
+  const UniqueId tool = *UniqueId::Parse("17e00000-0000-4000-8000-000000000008");  // gives 10 for each use
   meta::SkillDataRepository skills;
   skills.InitializeFrom(core::JsonAbstractionSerializer(types, core::JsonAbstractionSerializer::Form::DesignData));
   ASSERT_TRUE(skills.Load(R"([{"Id": 1}, {"Id": 2, "SkillExperience": {"SkillExperienceSources": [
@@ -211,7 +211,7 @@ TEST_F(RaidExperienceTest, SkillsGrowWithUsedItems) {
   EXPECT_FALSE(calculator.Calculate(usage));
   usage.AddItemUsageStatistics(tool, UniqueId::Empty, 1);
   usage.AddItemUsageStatistics(tool, UniqueId::Empty, 2);
-  usage.AddItemUsageStatistics(kTrophy, tool, 5);  // of another category
+  usage.AddItemUsageStatistics(kTrophy, tool, 5);  // an item of another category
   usage.AddItemUsageStatistics(UniqueId::New(), UniqueId::Empty, 5);
   const auto earned = calculator.Calculate(usage).value();
   ASSERT_EQ(earned.size(), 1u);
@@ -225,7 +225,7 @@ TEST_F(RaidExperienceTest, SkillsGrowWithUsedItems) {
 TEST_F(RaidStatisticsTest, DistanceIsMeasuredHorizontally) {
   const Entity walker = characters[1];
   const Entity climber = characters[2];
-  bench->Frame();  // from now on it is counted
+  bench->Frame();  // the distance counts from now on
   World().Add(walker, MovementRequest());
   World().Add(walker, MoveResult{.Position = {3, 7, 4}});
   World().Add(climber, MovementRequest());
@@ -247,7 +247,7 @@ TEST_F(RaidStatisticsTest, PlayersAreCreditedWithTheirKills) {
   die(bot, characters[1]);
   EXPECT_EQ(Statistics(1).KilledEntities, 1);
   die(characters[1], characters[1]);
-  EXPECT_EQ(Statistics(1).KilledEntities, 1) << "nobody kills himself for glory";
+  EXPECT_EQ(Statistics(1).KilledEntities, 1) << "suicides don't count as kills";
   die(characters[2], bot);
   EXPECT_EQ(Statistics(2).KilledEntities, 0);
 }
@@ -276,7 +276,8 @@ TEST_F(RaidStatisticsTest, WoundsAndRepairsGiveExperience) {
   };
   using Lines = std::vector<std::string>;
   EXPECT_EQ(change(50.05f, BodyPartStatus::Normal), Lines());
-  EXPECT_EQ(change(50.15f, BodyPartStatus::Normal), Lines{"health 1 15"}) << "with what was too little before";
+  EXPECT_EQ(change(50.15f, BodyPartStatus::Normal), Lines{"health 1 15"})
+      << "repairs that are too small to report add up";
   EXPECT_EQ(change(30, BodyPartStatus::Jammed | BodyPartStatus::Leaking), (Lines{"cause 2 2", "cause 2 4"}));
   EXPECT_EQ(change(30, BodyPartStatus::Normal), (Lines{"restore 1 2", "restore 1 4"}));
   World().Get<DamageLastHit>(characters[1])->Assaulter = characters[1];

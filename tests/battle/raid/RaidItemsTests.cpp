@@ -61,7 +61,7 @@ class RaidItemsTest : public RunningRaidTest {
       clientEvents.ProcessEvents(0);
     }
   }
-  // Into the player's hands, in place of what was there.
+  // Replaces the weapon in the player's hands.
   items::ItemPtr GiveWeapon(items::Equipment& equipment) {
     const items::ItemPtr weapon = Items().Create(kWeapon);
     const int32_t slot = *equipment.GetSlotsOrderForItem(*weapon).begin();
@@ -82,9 +82,9 @@ TEST_F(RaidItemsTest, ClientsGetContentsOfSearchedBagsOnly) {
   Run(30);
   const items::Item* copy = client.session.ItemsManager().Find(backpack->Id());
   ASSERT_TRUE(copy) << log.Text();
-  EXPECT_FALSE(client.session.ItemsManager().Find(cartridges->Id())) << "the player hasn't searched it";
+  EXPECT_FALSE(client.session.ItemsManager().Find(cartridges->Id())) << "the player hasn't searched the backpack";
 
-  // He does; from then on he asks for changes.
+  // The player searches the backpack, and asks for its changes from then on.
   raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->SetIsInspected(backpack->Id(), true);
   events.Publish(items::ContainerChangedEventArgs(backpack->Id()));
   Run(1);
@@ -99,7 +99,7 @@ TEST_F(RaidItemsTest, ClientsGetContentsOfSearchedBagsOnly) {
   const auto quantity = [&] {
     return client.session.ItemsManager().Find(cartridges->Id())->GetComponent<items::StackableComponent>()->Quantity;
   };
-  EXPECT_EQ(quantity(), 1) << "his own client has made the change";
+  EXPECT_EQ(quantity(), 1) << "the player's own client has made the change";
   events.Publish(items::SendItemUpdateMessageEventArgs(cartridges->Id(), {}, false));
   Run(30);
   EXPECT_EQ(quantity(), 7);
@@ -158,7 +158,7 @@ TEST_F(RaidItemsTest, DroppedItemsLieInBothWorlds) {
   EXPECT_NEAR(PoseOf(clientWorld, copy).position.x, 3, 0.01f);
   ASSERT_TRUE(clientWorld.Has<ItemLink>(copy));
   EXPECT_EQ(clientWorld.Get<ItemLink>(copy)->Item->TemplateId(), kWeapon);
-  EXPECT_TRUE(clientWorld.Has<Pickable>(copy)) << "the server has told what it is like";
+  EXPECT_TRUE(clientWorld.Has<Pickable>(copy)) << "the server has sent the details of the weapon";
 
   World().Destroy(dropped);
   RunClient();
@@ -195,7 +195,7 @@ TEST_F(RaidItemsTest, PersonalItemsAreForOnePlayerAlone) {
   EXPECT_LT(raid->BattleSession().CalculateDistanceToItem(other, backpack->Id()), 0);
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id());
   const auto* players = World().Get<engine::DynamicList<AvailableFor>>(dropped);
-  ASSERT_TRUE(players);  // what keeps others from using it
+  ASSERT_TRUE(players);  // keeps other players from using the backpack
   EXPECT_EQ(AvailableFor::GetIndexOfPlayer(*players, other), -1);
 }
 
@@ -253,18 +253,18 @@ TEST_F(RaidItemsTest, ClientsMakeSomeItemsThemselves) {
   message.Item = items::ItemFactory::CreateDtoFrom(*cartridges);
   message.SpawnOptions = items::ItemSpawnOptions::SpawnOnClientSide | items::ItemSpawnOptions::PredictedPickupOnly;
   channel->Processor().Send(message, net::RpcConnectionId::Of(bench->ConnectionOf(player.client)));
-  items::SpawnItemEventArgs spawn;  // the same on the server
+  items::SpawnItemEventArgs spawn;  // the server spawns the same item
   spawn.ItemId = cartridges->Id();
   spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
   spawn.SpawnOptions = message.SpawnOptions;
   events.Publish(spawn);
   RunClient();
   const engine::EntityQuery copies = clientWorld.NewQuery().All<DroppedItem>();
-  ASSERT_EQ(copies.Count(), 1) << "its own, and none from the server\n" << log.Text();
+  ASSERT_EQ(copies.Count(), 1) << "the client has its own item, and none from the server\n" << log.Text();
   EXPECT_EQ(clientWorld.Get<DroppedItem>(copies.First())->Id, cartridges->Id());
 
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(cartridges->Id());
-  EXPECT_TRUE(Join().client.CopyOf(dropped)) << "who comes later, or comes back, sees the server's";
+  EXPECT_TRUE(Join().client.CopyOf(dropped)) << "players who join later see the server's item";
 
   World().Destroy(dropped);
   RunClient();
@@ -360,7 +360,7 @@ TEST_F(RaidItemsTest, LootingPlayerSeesItemsTakenByOthers) {
   ASSERT_TRUE(bag.AddItem(*more));
   for (const Player* player : {&taker, &other})
     session.GetItemStatusProvider(player->playerIds[0])->SetIsInspected(crate->Id(), true);
-  items::SpawnItemEventArgs spawn;  // before the taker
+  items::SpawnItemEventArgs spawn;  // the crate appears before the taker
   spawn.ItemId = crate->Id();
   spawn.SpawnSourceId = session.GetCharacterItemId(taker.playerIds[0]);
   events.Publish(spawn);
@@ -384,22 +384,22 @@ TEST_F(RaidItemsTest, LootingPlayerSeesItemsTakenByOthers) {
   ASSERT_TRUE(bag.ContainsItem(sight->Id())) << log.Text();
   EXPECT_FALSE(seen->Container()->ContainsItem(sight->Id()));
   take(std::make_shared<items::DropItemOperation>(dropped->Id()));
-  EXPECT_FALSE(seen->Container()->ContainsItem(dropped->Id())) << "thrown on the ground" << log.Text();
+  EXPECT_FALSE(seen->Container()->ContainsItem(dropped->Id())) << "a dropped item is gone from the crate" << log.Text();
   auto& stack = *more->GetComponent<items::StackableComponent>();
   const items::Item& rest = *client.session.ItemsManager().Find(cartridges->Id());
   cartridges->GetComponent<items::StackableComponent>()->SetQuantity(20);
   stack.SetQuantity(stack.StackCapacity() - 5);
   take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
   EXPECT_EQ(rest.GetComponent<items::StackableComponent>()->Quantity, 15)
-      << "the others would believe to take more than there is";
+      << "other players see the new rest of a stack";
   stack.SetQuantity(1);
   take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
-  EXPECT_EQ(seen->Container()->ItemsCount(), 0) << "added to a stack of the other player" << log.Text();
-  EXPECT_EQ(changes, 3) << "for the screens";
+  EXPECT_EQ(seen->Container()->ItemsCount(), 0) << "a stack that joins another is gone from the crate" << log.Text();
+  EXPECT_EQ(changes, 3) << "the screens are told of each change";
   clientEvents.UnsubscribeByKey(this);
 }
 
-// With one's own character in the bag that it wears, the server would search that bag for ever.
+// If a character could get into a bag that it wears, the server would search the bag for ever.
 TEST_F(RaidItemsTest, CharactersCantBePutIntoBags) {
   Player& player = Join();
   BattleSession& session = raid->BattleSession();
@@ -431,7 +431,7 @@ TEST_F(RaidItemsTest, BrokenEquipmentFallsOff) {
   client.session.ItemsOperationProcessor().Update(0);
   RunClient();
   EXPECT_FALSE(equipment.IsEquipped(*weapon));
-  EXPECT_FALSE(client.equipment->IsEquipped(weapon->Id())) << "its owner's client takes it off, too";
+  EXPECT_FALSE(client.equipment->IsEquipped(weapon->Id())) << "the player's client takes the weapon off, too";
   EXPECT_TRUE(raid->BattleSession().SceneObjectManager().FindItemEntity(weapon->Id())) << log.Text();
 }
 
@@ -451,7 +451,7 @@ TEST_F(RaidItemsTest, MachinesCanBeStartedAgainAndLoseNothing) {
   };
   const items::ItemPtr machine = Items().Create(kBackpack);
   makeMachine(*machine);
-  Items().ItemAdded().Raise(*machine);  // as if its template had made it one
+  Items().ItemAdded().Raise(*machine);  // as if the template had made the item a machine
   World().Create(engine::Position{{3, 0, 0}}, engine::Rotation(), ItemId{machine->Id()});
   const items::ItemPtr copy = client.session.ItemsManager().Create(items::ItemFactory::CreateDtoFrom(*machine));
   const items::ProcessOwnerComponent& seen = makeMachine(*copy);
@@ -482,7 +482,8 @@ TEST_F(RaidItemsTest, MachinesCanBeStartedAgainAndLoseNothing) {
   Run(30);
   const items::Item* found = lateClient.session.ItemsManager().Find(machine->Id());
   ASSERT_TRUE(found) << log.Text();
-  EXPECT_EQ(found->Container()->ItemsCount(), machine->Container()->ItemsCount()) << "he can't take out what it made";
+  EXPECT_EQ(found->Container()->ItemsCount(), machine->Container()->ItemsCount())
+      << "players joining later see the products in the machine";
 }
 
 TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
@@ -497,13 +498,14 @@ TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
   clientEvents.Publish(meta::ReadyForBattleEventArgs(player.playerIds[0]));
   clientEvents.ProcessEvents(0);
   Run(30);
-  EXPECT_TRUE(clientWorld.Get<SprintSettings>(ownCharacter)->SprintStopsAiming) << "as he likes it";
+  EXPECT_TRUE(clientWorld.Get<SprintSettings>(ownCharacter)->SprintStopsAiming)
+      << "the player's own setting reaches the character";
   EXPECT_TRUE(World().Get<SprintSettings>(CharacterOf(player))->SprintStopsAiming);
   clientEvents.Publish(SprintStopsAimingToggleEventArgs(false));
   clientEvents.Publish(SprintStopsAimingToggleEventArgs(true));
   clientEvents.Publish(AutoShootToggleEventArgs(true, true));
   clientEvents.ProcessEvents(0);
-  AddPlayer().channel.Processor().Send(SprintSettingsChangeOperation(true), nullptr);  // who isn't in the raid
+  AddPlayer().channel.Processor().Send(SprintSettingsChangeOperation(true), nullptr);  // this player isn't in the raid
   Run(30);
   EXPECT_TRUE(clientWorld.Get<SprintSettings>(ownCharacter)->SprintStopsAiming);
   EXPECT_TRUE(clientWorld.Get<AutoShootActiveSetting>(ownCharacter)->AutoShootActive);
@@ -518,7 +520,7 @@ TEST_F(RaidItemsTest, SettingsReachTheCharacterOfTheirPlayerAlone) {
 TEST_F(RaidItemsTest, PlayersLoadTheirMagazines) {
   Player& player = Join();
   const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
-  items::Item* magazine = nullptr;  // not the one in his weapon
+  items::Item* magazine = nullptr;  // in the vest, not in the weapon
   for (items::Item& item :
        equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->GetItems(false))
     if (item.TemplateId() == kMagazine) magazine = &item;
@@ -531,7 +533,7 @@ TEST_F(RaidItemsTest, PlayersLoadTheirMagazines) {
   load.BlockTillPreparationFinished = true;
   player.channel.Processor().Send(load, nullptr);
   Run(5);
-  EXPECT_EQ(loaded(), 10) << "he has to get ready";
+  EXPECT_EQ(loaded(), 10) << "the player has to get ready first";
   Run(300);
   EXPECT_GT(loaded(), 10) << log.Text();
 }
@@ -579,7 +581,8 @@ TEST_F(RaidItemsTest, CharactersShowTheOperationsOfTheirPlayers) {
   EXPECT_EQ(operation.OperationId, 3);
   EXPECT_EQ(operation.LockedYaw, 40);
   EXPECT_NE(operation.InteractionAnimation, 0);
-  EXPECT_FALSE(raid->BattleSession().HasStartedContinuousOperation(connection, 3)) << "getting ready";
+  EXPECT_FALSE(raid->BattleSession().HasStartedContinuousOperation(connection, 3))
+      << "the operation waits until the player is ready";
   Run(60);
   EXPECT_TRUE(raid->BattleSession().HasStartedContinuousOperation(connection, 3));
   EXPECT_FALSE(World().Get<CharacterPredictedState>(character)->IsRotationAllowed);
@@ -592,7 +595,7 @@ TEST_F(RaidItemsTest, CharactersShowTheOperationsOfTheirPlayers) {
   EXPECT_FALSE(operation.IsFinished);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Incorrect continuous operation id"), 1);
 
-  // The player's connection is lost while he is at it.
+  // The player's connection is lost during the operation.
   engine::Net& net = player.client.GetNet();
   net.Disconnect(player.client.Connection());
   Run(60);

@@ -72,7 +72,7 @@ TEST_F(RaidPhaseTest, PhasesFollowInOrder) {
   EXPECT_EQ(mode->GameModePhase(), Phase::ExtraTime);
   EXPECT_TRUE(mode->IsMainPhaseStarted());
   EXPECT_FALSE(mode->CanConnectNewPlayers());
-  EXPECT_TRUE(mode->CanConnectPlayers()) << "who was here may come back";
+  EXPECT_TRUE(mode->CanConnectPlayers()) << "players of this raid may come back";
   Run(2);
   EXPECT_TRUE(mode->IsAborted());
   EXPECT_FALSE(mode->CanConnectPlayers());
@@ -123,7 +123,7 @@ TEST_F(RaidPhaseTest, ClientsKnowHowMuchTimeIsLeft) {
   EXPECT_EQ(ui.countdowns, 1);
   EXPECT_EQ(manager.GetSessionDurationSeconds(), 0);
 
-  // Ready before the main time has begun: told again when it does.
+  // A client that is ready before the main time begins is told again when it does.
   Each(World().NewQuery().All<engine::ConnectionStream>(),
        [&](engine::Entity connection) { session->SetPlayerConnection(1, connection); });
   run(0.5f);

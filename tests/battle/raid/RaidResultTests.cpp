@@ -20,10 +20,10 @@ TEST_F(RaidResultTest, PlayersCantUseForeignAccounts) {
   const UniqueId accountId = UniqueId::New();
   Player& first = AddPlayer();
   Player& second = AddPlayer();  // the same account on another device
-  Player& thief = AddPlayer();   // somebody else
+  Player& thief = AddPlayer();   // another player
   SayWhoItIs(first, accountId);
   SayWhoItIs(second, accountId);
-  first.AskToGoIn(accountId);  // before it is decided who he is
+  first.AskToGoIn(accountId);  // before the server knows the player's account
   second.AskToGoIn(accountId);
   thief.AskToGoIn(accountId);
   Run(20);
@@ -55,10 +55,10 @@ TEST_F(RaidResultTest, EscapedPlayerKeepsTheResult) {
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.BattleResult, meta::BattleResultType::EscapedTooEarly);
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.BoughtItemIds, std::vector{bought});
 
-  // The session ends while the meta services still think about it.
+  // The session ends while the meta services still work on the result.
   const engine::Task<> over = results->HandleSessionFinished();
   Run(20);
-  EXPECT_EQ(metaServices.RequestCount(), 2u) << "one result for each";
+  EXPECT_EQ(metaServices.RequestCount(), 2u) << "each player has a single result";
   AnswerFinished();
   Run(20);
   ASSERT_EQ(player.messages.size(), 2u);
@@ -122,9 +122,9 @@ TEST_F(RaidResultTest, LeavingIsDyingForNothing) {
   EXPECT_TRUE(player.messages[0].KillerInfo->SelfDestruct);
   const meta::PlayerExperienceEarned nothing{.BattleResult = meta::BattleResultType::Died};
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.EarnedExperience, nothing);
-  EXPECT_TRUE(CharacterOf(player)) << "the body stays";
+  EXPECT_TRUE(CharacterOf(player)) << "the body stays in the raid";
 
-  // The world ends before the answer comes.
+  // The world ends before the services have answered.
   const engine::Task<> over = results->HandleSessionFinished();
   EndWorldSystems();
   EXPECT_FALSE(raid->IsReported());
@@ -138,7 +138,7 @@ TEST_F(RaidResultTest, LeavingIsDyingForNothing) {
 
 TEST_F(RaidResultTest, KillersAreKnownForAWhile) {
   Player& killer = Join();
-  // Gives the tick in which the victim was told.
+  // Returns the tick in which the victim was told.
   const auto kill = [&](Player& victim, uint32_t lastTick) {
     const Entity character = CharacterOf(victim);
     World().Add(character,
@@ -186,7 +186,7 @@ TEST_F(RaidResultTest, PlayersComeBackToTheirCharacter) {
   EXPECT_EQ(raid->BattleSession().GetPlayerEntity(1), character);
   EXPECT_FALSE(raid->BattleSession().GetPlayerDisconnectedAtUtc(1));
   World().Add(character, IsDeadState());
-  EXPECT_EQ(comeBack(), std::vector<int32_t>{-1}) << "the dead stay dead";
+  EXPECT_EQ(comeBack(), std::vector<int32_t>{-1}) << "dead players don't come back";
 }
 
 TEST_F(RaidResultTest, DisconnectedPlayersCanGiveTheRaidUpElsewhere) {
@@ -197,14 +197,14 @@ TEST_F(RaidResultTest, DisconnectedPlayersCanGiveTheRaidUpElsewhere) {
   EXPECT_EQ(CharacterOf(player), character);
   EXPECT_TRUE(raid->BattleSession().GetPlayerDisconnectedAtUtc(1));
   Run(300);
-  ASSERT_EQ(metaServices.RequestCount(), 1u) << "asked once in five seconds";
+  ASSERT_EQ(metaServices.RequestCount(), 1u) << "the services are asked once in 5 s";
   meta::CheckAccountCanceledSessionApi::Response canceled;
   canceled.IsCancelationRequested = true;
   metaServices.Answer<CheckCanceled>(canceled);
   Run(5);
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.BattleResult, meta::BattleResultType::LostSignal);
 
-  // There is no second result for him to play for.
+  // The player can't come back for a second result.
   const UniqueId accountId = raid->BattleSession().GetPlayerAccount(1)->GetId();
   Player& again = AddPlayer();
   SayWhoItIs(again, accountId);
@@ -225,9 +225,9 @@ TEST_F(RaidResultTest, LostConnectionsCountOnceTheirPlayerIsKnown) {
   Run(10);
   stranger.client.GetNet().Disconnect(stranger.client.Connection());
   Run(30);
-  EXPECT_TRUE(lost.empty()) << "else he would keep an empty server alive";
+  EXPECT_TRUE(lost.empty()) << "an unknown player would keep an empty server alive";
 
-  // Who has no character yet can give the raid up like all others.
+  // A player without a character can give the raid up, too.
   const UniqueId accountId = UniqueId::New();
   Player& player = AddPlayer();
   SayWhoItIs(player, accountId);

@@ -21,7 +21,7 @@ namespace {
 
 class SceneObjectManagerTest : public RaidTest {
  protected:
-  // An item of some kind that lies in the world.
+  // An item of the template, lying in the world.
   Entity Drop(float x, const UniqueId& templateId, int32_t personalForPlayerId = 0) {
     const UniqueId id = session->ItemsManager().Create(templateId)->Id();
     return World().Create(Position{{x, 0, 0}}, ItemId{id}, DroppedItem{id, templateId, personalForPlayerId});
@@ -46,7 +46,7 @@ TEST_F(SceneObjectManagerTest, FindsObjectsByTheirIds) {
   } cases[] = {
       {{.ObjectType = Type::ExitZone, .ExitZone = {false, 3}}, exit},
       {{.ObjectType = Type::ExitZone, .ExitZone = {false, 0}}, {}},
-      {{.ObjectType = Type::ExitZone, .ExitZone = {true, 3}}, {}},  // near nobody
+      {{.ObjectType = Type::ExitZone, .ExitZone = {true, 3}}, {}},  // there is no player to be near to
       {{.ObjectType = Type::Location, .LocationId = 4}, World().Create(Position(), Location{4}, TriggerZone())},
       {{.ObjectType = Type::ActiveObjectOnScene, .ActiveObjectOnSceneId = 5},
        World().Create(ActiveObjectOnScene{.Id = 5})},
@@ -64,7 +64,7 @@ TEST_F(SceneObjectManagerTest, FindsObjectsByTheirIds) {
 
 TEST_F(SceneObjectManagerTest, FindsTheNearestExitOfThePlayer) {
   session->SetPlayerEntity(1, World().Create(Position{{0, 0, 0}}));
-  World().Create(Position{{1, 0, 0}}, ExitZone{.MainExit = true});  // isn't assigned
+  World().Create(Position{{1, 0, 0}}, ExitZone{.MainExit = true});  // isn't assigned to a player
   const Entity side = World().Create(Position{{2, 0, 0}}, ExitZone(), ExitZoneAssignedTag());
   World().Create(Position{{3, 0, 0}}, ExitZone(), ExitZoneAssignedTag());
   EXPECT_EQ(manager.FindExitZoneEntity(true, 0, 1), side);

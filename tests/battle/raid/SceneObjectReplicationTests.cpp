@@ -11,7 +11,7 @@ using engine::Entity;
 
 class SceneObjectReplicationTest : public RunningRaidTest {
  protected:
-  // As the map has it, on both sides.
+  // Adds the same lamp of the map to the server's or the client's world.
   static Entity AddLamp(engine::World& world, const core::UniqueId& id) {
     return world.Create(SceneObject{id}, SceneObjectNetworkTag(), InteractiveObject{.CurrentStateId = 1},
                         engine::DynamicList<InteractiveObjectStateList>{{1}, {2}, {3}});
@@ -36,7 +36,7 @@ TEST_F(SceneObjectReplicationTest, ClientsFollowTheServerUnlessTheyWereQuicker) 
   EXPECT_EQ(seenState(), 2) << log.Text();
 
   Run(60);
-  set(clientWorld, seen, 3);  // the player has used it, but the server never hears of that
+  set(clientWorld, seen, 3);  // the player has used the lamp, but the server never hears of it
   Run(8);
   EXPECT_EQ(seenState(), 3);
   Run(80);

@@ -29,7 +29,7 @@ TEST_F(SessionScriptingTest, ScriptsWaitForTheCharacter) {
   EXPECT_EQ(Logged("finished"), 0);
   events.Publish(CharacterSpawnedEventArgs(7));
   Frame();
-  // A failure, too, is a script's regular end.
+  // A script that fails has finished successfully, too.
   const std::string name = "(scriptName=Fails [player:7;quest:" + Id(901).ToString() + ";index:2])";
   EXPECT_EQ(Logged("Script finished successfully " + name), 1);
   Frame();
@@ -55,7 +55,7 @@ TEST_F(SessionScriptingTest, MapScriptsRunOnceOrForEachPlayer) {
   EXPECT_EQ(started("[mapScript:1; player:8]"), 1);
   EXPECT_EQ(started("[mapScript:2; player:8]"), 1);
   EXPECT_EQ(started(""), 4);
-  EXPECT_EQ(Failed("Can't run map script"), 3);  // nobody knows the last one
+  EXPECT_EQ(Failed("Can't run map script"), 3);  // the last script of the map is unknown
 
   events.Publish(ReadyForBattleEventArgs(9));
   Frame();
@@ -70,9 +70,10 @@ TEST_F(SessionScriptingTest, SettingsChangeTheVariablesOfAScript) {
   events.Publish(CharacterSpawnedEventArgs(7));
   Manager().RunMapScriptForPlayer(0, Id(202), 7, true, settings);
   EXPECT_EQ(Failed("Can't configure blackboard property (Property=" + Id(404).ToString()), 1);
-  EXPECT_EQ(Failed("Can't configure blackboard property"), 1);  // the rest isn't tried
+  // The settings after the first wrong setting aren't tried.
+  EXPECT_EQ(Failed("Can't configure blackboard property"), 1);
   EXPECT_EQ(Failed("Can't initialize script properties"), 1);
-  // It runs all the same; this one has an error of its own.
+  // The script runs without the settings, and ends with an error of its own.
   Frame();
   EXPECT_EQ(Failed("Script finished incorrectly (scriptName=Errs [mapScript:0; player:7];state=Error)"), 1);
 }
@@ -113,7 +114,7 @@ TEST_F(SessionScriptingTest, ScriptsEndWithTheScope) {
   Frame();
   EXPECT_EQ(Witness::log, "tick ");
   scope.reset();
-  EXPECT_EQ(Witness::log, "tick stop shutdown stop shutdown ");  // also the one that has never run
+  EXPECT_EQ(Witness::log, "tick stop shutdown stop shutdown ");  // player 8's script ends, too, though it has never run
   events.Publish(ReadyForBattleEventArgs(7));
   events.ProcessEvents(0);
 }
@@ -247,14 +248,14 @@ TEST_F(SessionScriptingTest, NodesCheckPlayersInALocation) {
     Frame();
     return node->Update();
   };
-  EXPECT_EQ(after(2, 5, Enter), NodeState::Failure) << "a bot";
+  EXPECT_EQ(after(2, 5, Enter), NodeState::Failure) << "player 2 is a bot";
   EXPECT_EQ(after(1, 6, Enter), NodeState::Failure);
   EXPECT_EQ(after(1, 5, Enter), NodeState::Success);
   EXPECT_EQ(after(1, 6, Leave), NodeState::Success);
   EXPECT_EQ(after(1, 5, Leave), NodeState::Failure);
   after(1, 5, Enter);
   session.battle->RemovePlayer(1);
-  EXPECT_EQ(node->Update(), NodeState::Failure) << "he has left the raid from there";
+  EXPECT_EQ(node->Update(), NodeState::Failure) << "the player has left the raid";
   node->Shutdown();
 }
 
@@ -272,10 +273,10 @@ TEST_F(SessionScriptingTest, NodesWatchTheObjectivesOfTheirQuest) {
   blackboard.Add(Id(1), std::make_shared<core::IntegerProperty>(0));
   const auto node = CheckQuestObjectiveCompleteNode::Make({Id(1), Id(1)});
   node->InitializeFrom(Context(), blackboard);
-  EXPECT_EQ(node->Update(), NodeState::Error) << "it is no script of a quest";
+  EXPECT_EQ(node->Update(), NodeState::Error) << "the script doesn't belong to a quest";
   blackboard.Add(Id(30), questId);
   node->InitializeFrom(Context(), blackboard);
-  EXPECT_EQ(node->Update(), NodeState::Error) << "nobody has that quest";
+  EXPECT_EQ(node->Update(), NodeState::Error) << "the player doesn't have the quest";
   questId->Value = Id(900);
   EXPECT_EQ(node->Update(), NodeState::Failure);
   objective->SetProgressManually(1);

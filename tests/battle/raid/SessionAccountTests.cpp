@@ -100,7 +100,8 @@ TEST_F(SessionAccountTest, LeftEquipmentIsReportedForEachAccount) {
   EXPECT_TRUE(results[0].Result()->IsLevelIncreased);
   EXPECT_FALSE(results[1].Result());
 
-  // Both came with items of the same ids: the second got new ones. One of the first player's is gone.
+  // Both players came with items of the same ids, so the second player's items got new ids. The first player loses an
+  // item.
   const items::EquipmentDto first = equipments->GetEquipmentBeforeSession(ids[0]);
   const items::EquipmentDto second = equipments->GetEquipmentBeforeSession(ids[1]);
   EXPECT_NE(first.Id, second.Id);
@@ -109,7 +110,7 @@ TEST_F(SessionAccountTest, LeftEquipmentIsReportedForEachAccount) {
 
   const engine::Task<> finished = accounts->SessionFinished("session");
   using Left = meta::SessionFinishedApi::Request;
-  ASSERT_EQ(metaServices.RequestCount(), 2u) << "side by side";
+  ASSERT_EQ(metaServices.RequestCount(), 2u) << "both reports are sent at the same time";
   EXPECT_EQ(metaServices.Request<Left>().SessionEquipmentDto.LeftInSessionItems->size(), first.Items->size() - 1);
   meta::SessionFinishedApi::Response failure;
   failure.ErrorInfo.emplace();
@@ -156,7 +157,7 @@ TEST_F(SessionAccountTest, DemonstrationPlayersWearTheSameClothes) {
   EXPECT_NE(demo.GetEquipmentBeforeSession(ids[0]).Id, demo.GetEquipmentBeforeSession(ids[1]).Id);
 }
 
-// The wrong calibre must not keep the server busy for ever.
+// Cartridges of a wrong calibre must not keep the server busy for ever.
 TEST_F(SessionAccountTest, MagazinesStayEmptyWhenNothingFits) {
   const std::string packagedFolder = engine::PackagedFolder();
   const engine::TemporaryFolder folder;

@@ -34,7 +34,7 @@ using engine::LogLevel;
 
 namespace {
 
-// Keeps what a client is told.
+// Keeps the responses that a client gets.
 struct Listener final : core::GenericOperationHandler<GoInBattleResponse> {
   std::vector<GoInBattleResponse> responses;
   void HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr&) override {
@@ -73,7 +73,7 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   EXPECT_EQ(session->GetPlayerAccount(1)->GetLevel(), 3);
   EXPECT_EQ(session->FindEquipmentByPlayerId(1), equipments->GetEquipment(accountId));
 
-  // Asked before there is a place for him, the player waits.
+  // A player asking for a character before there is a place for it has to wait.
   engine::Call(client.GetWorld(), net::ReadyForBattleRequest(), engine::ToServer());
   bench->Frames(60);
   const Entity character = session->GetPlayerEntity(1);
@@ -81,7 +81,7 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   EXPECT_EQ(TakeAll<net::ReadyForBattleResponse>(client.GetWorld()).size(), 1u);
   EXPECT_TRUE(World().Has<engine::InGame>(connection));
 
-  // Objects of the map: 5 is for this player, 6 for another one, 7 for everybody.
+  // Objects of the map: 5 is for this player, 6 for another player, 7 for all players.
   World().Create(ActiveObjectOnScene{.Id = 5}, engine::DynamicList<AvailableFor>{{2}, {1}});
   World().Create(ActiveObjectOnScene{.Id = 6}, engine::DynamicList<AvailableFor>{{2}});
   World().Create(ActiveObjectOnScene{.Id = 7}, engine::DynamicList<AvailableFor>{{1}},
@@ -90,7 +90,7 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   const Entity weapon = World().Create();
   World().Add(character, WeaponsList{{.Entity = weapon}, {}});
 
-  // He comes back over a new connection, and wears something that he hasn't searched.
+  // The player comes back over a new connection, wearing a bag that isn't searched.
   std::vector<items::Item*> worn;
   session->FindEquipmentByPlayerId(1)->GatherItems(worn, true);
   const auto bag = std::ranges::find_if(worn, [](const items::Item* item) { return item->IsInspectable(); });
@@ -115,12 +115,12 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   const auto& things = *listener.responses[0].EquipmentDto.Items;
   const auto toldBag = std::ranges::find(things, (*bag)->Id(), &items::ItemDto::Id);
   ASSERT_NE(toldBag, things.end());
-  EXPECT_TRUE(toldBag->IsInspected) << "he is told what is inside";
+  EXPECT_TRUE(toldBag->IsInspected) << "a player knows the content of a worn bag";
   const auto& told = listener.responses[0].Notifications->Notifications;
   ASSERT_EQ(told.size(), 3u);
   EXPECT_TRUE(engine::As<meta::AccountCountersResetNotification>(told[0].Data.get()));
-  EXPECT_FALSE(told[1].Data) << "this kind is for the shelter";
-  EXPECT_FALSE(told[2].Data) << "without its event it can't be written";
+  EXPECT_FALSE(told[1].Data) << "notifications for the shelter are left out";
+  EXPECT_FALSE(told[2].Data) << "a notification without its event is left out";
   const auto ready = TakeAll<net::ReadyForBattleResponse>(again.GetWorld());
   ASSERT_EQ(ready.size(), 1u);
   EXPECT_EQ(ready[0].SpawnYaw, 0);
@@ -135,7 +135,7 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   EXPECT_EQ(World().Get<net::PlayerConnection>(character)->Value, newConnection);
   EXPECT_EQ(World().Get<engine::CommandTarget>(newConnection)->entity, character);
   EXPECT_TRUE(World().Has<engine::ConnectionPosition>(newConnection));
-  EXPECT_FALSE(World().Has<engine::CommandTarget>(connection)) << "two devices would steer the same character";
+  EXPECT_FALSE(World().Has<engine::CommandTarget>(connection)) << "the old connection no longer steers the character";
   for (const Entity owned : {character, weapon})
     EXPECT_EQ(World().Get<engine::ReplicaOwner>(owned)->networkId, again.NetworkId());
   EXPECT_TRUE(World().Has<ResendExitAssignmentTag>(character));
@@ -175,7 +175,7 @@ TEST_F(SessionConnectionTest, LeavingIsDying) {
   EXPECT_EQ(log.Count(LogLevel::Error, "Operation sender is not recognized"), 1);
   session->SetPlayerConnection(4, bench->ConnectionOf(client));
   send();
-  EXPECT_FALSE(session->IsPlayerLeaveSession(4)) << "without a character there is nobody to kill";
+  EXPECT_FALSE(session->IsPlayerLeaveSession(4)) << "a player without a character can't die";
   const Entity character = World().Create(net::PlayerId{4}, HealthState(), DamageLastHit());
   session->SetPlayerEntity(4, character);
   send();

@@ -26,7 +26,7 @@ namespace {
 
 const core::PlayerPropertyParam kHumans{{core::PlayerSelectionType::AnyHumanPlayer}};
 
-// A raid with one player, and scripts that he owns.
+// A raid with a player, and scripts that belong to the player.
 class SessionNotificationTest : public RunningRaidTest {
  protected:
   SessionNotificationTest() : player(Join()), playerId(player.playerIds.at(0)) {
@@ -85,7 +85,7 @@ TEST_F(SessionNotificationTest, NotificationsWaitForTheCharacter) {
   EXPECT_FALSE(shown[1].ClearMessages);
   EXPECT_EQ(client.GetNotifications()->Notifications.size(), 3u);
   EXPECT_EQ(OnServer().back().Id, third.Id);
-  EXPECT_EQ(OnServer().size(), 3u) << "two came with the account; the second one isn't kept";
+  EXPECT_EQ(OnServer().size(), 3u) << "two notifications came with the account, and the second isn't kept";
 
   client.MarkNotificationsAsRead({{third.Id}});
   Exchange();
@@ -93,7 +93,7 @@ TEST_F(SessionNotificationTest, NotificationsWaitForTheCharacter) {
   EXPECT_EQ(OnServer().size(), 2u);
 }
 
-// At home the service for the account's notifications shows them first.
+// In the shelter, the service for the account's notifications shows them first.
 TEST_F(SessionNotificationTest, NotificationsShownAtHomeDontRepeat) {
   const Notification known = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
   clientEvents.Publish(meta::NewNotificationsEventArgs({known}));
@@ -139,7 +139,7 @@ TEST_F(SessionNotificationTest, ScriptsReplaceAndWithdrawNotifications) {
   EXPECT_EQ(Initialized(MarkAsReadNotificationNode::Make(withdrawal))->Update(), NodeState::Success);
   EXPECT_EQ(OnServer().size(), 2u);
 
-  // The owner's, by the older way.
+  // Sends a notification to the owner of the script, in the older way.
   const auto sendToOwner = Initialized(
       SendNotificationNode::Make({.ReceiverType = AbstractSendNotificationNode::ReceiverType::HumanScriptOwner,
                                   .PlayerParam = {{core::PlayerSelectionType::SpecificPlayer}},
@@ -185,7 +185,7 @@ TEST_F(SessionNotificationTest, ScriptsSwitchMarksOnAndOff) {
     blackboard.Get<core::LocationIdProperty>(location)->Value = 4;
     Exchange();
   }
-  ASSERT_EQ(OnServer().size(), before + 2) << "the last one of each node";
+  ASSERT_EQ(OnServer().size(), before + 2) << "each node keeps only its last notification";
   ASSERT_EQ(client.GetNotifications()->Notifications.size(), 2u);
   const auto* gateMark =
       engine::As<meta::AttentionMarkerNotification>(client.GetNotifications()->Notifications[0].Data.get());
@@ -194,7 +194,7 @@ TEST_F(SessionNotificationTest, ScriptsSwitchMarksOnAndOff) {
   ASSERT_TRUE(gateMark && placeMark);
   EXPECT_FALSE(gateMark->Active || placeMark->Active);
   EXPECT_EQ(gateMark->SceneObjectId->ExitZone.ExitZoneId, 1);
-  EXPECT_EQ(placeMark->LocationId, 3) << "as it was when the node was started first";
+  EXPECT_EQ(placeMark->LocationId, 3) << "the node keeps the location of its first start";
 
   place.ReceiverType = AbstractSendNotificationNode::ReceiverType::Nobody;
   EXPECT_EQ(Initialized(ActivateLocationAttentionMarkerNode::Make(place))->Update(), NodeState::Failure);
@@ -207,7 +207,8 @@ TEST_F(SessionNotificationTest, ScriptsLeadToItemsThatTheyOnlyDescribe) {
   ActivateWaypointNodeData way;
   way.ObjectOnSceneParam._data.PropertyValue = std::make_shared<meta::SceneObjectIdProperty>(described);
   way.PlayerParam = kHumans;
-  EXPECT_EQ(Initialized(ActivateWaypointNode::Make(way))->Update(), NodeState::Error) << "nearest to whom?";
+  EXPECT_EQ(Initialized(ActivateWaypointNode::Make(way))->Update(), NodeState::Error)
+      << "only a player can have a nearest item";
   way.PlayerIdParam._data = {.UseValueFromBlackboard = true, .PropertyId = ids.OwnerPlayerId};
   const auto node = Initialized(ActivateWaypointNode::Make(way));
   ASSERT_EQ(node->Update(), NodeState::Success);
@@ -230,7 +231,7 @@ TEST_F(SessionNotificationTest, ScriptsReachTheEventsOfClients) {
   core::Blackboard nobodys;
   const auto node = CleanMessagesFromNpcNode::Make({kHumans});
   node->InitializeFrom(context, nobodys);
-  EXPECT_EQ(node->Update(), NodeState::Error) << "a script without an owner";
+  EXPECT_EQ(node->Update(), NodeState::Error) << "the script has no owner";
 }
 
 TEST_F(SessionNotificationTest, ScriptsPlaySoundsOfTheMap) {
@@ -247,7 +248,7 @@ TEST_F(SessionNotificationTest, ScriptsPlaySoundsOfTheMap) {
   time.TickDuration = 1 / 30.0f;
   EXPECT_EQ(node->Update(), NodeState::Success);
   EXPECT_EQ(node->Update(), NodeState::Success);
-  EXPECT_EQ(OnServer().size(), 3u) << "the second one took the place of the first";
+  EXPECT_EQ(OnServer().size(), 3u) << "the second notification replaces the first";
   shown.clear();
   Exchange();
   ASSERT_FALSE(shown.empty());

@@ -38,7 +38,7 @@ namespace {
 
 const UniqueId kQuestData = *UniqueId::Parse("00000000-0000-0000-0000-000000000001");
 
-// Two kills, a lever, a window that only the client knows of, and the way out.
+// The objectives are two kills, a lever, a window that only the client knows of, and the way out.
 constexpr const char* kQuests = R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
   {"ParentStageIndex": -1, "Objectives": [{"$type": "@KillObjective", "Data": {"TargetProgress": 2}}]},
   {"ParentStageIndex": -1, "Objectives": [
@@ -51,7 +51,7 @@ struct NoMetaServices final : meta::IMetaServiceSender {
   void Enqueue(meta::HttpCall) override {}
 };
 
-// A raid whose player has a quest, on both sides.
+// A raid with a player, and a quest that the server and the player's client know.
 class SessionQuestTest : public RunningRaidTest {
  protected:
   SessionQuestTest() : player(Join()), playerId(player.playerIds.at(0)) {
@@ -88,7 +88,7 @@ class SessionQuestTest : public RunningRaidTest {
   const int32_t playerId;
   meta::QuestDataRepository data;
   QuestPtr quest;
-  QuestPtr seen;  // the client's
+  QuestPtr seen;  // the client's quest
   core::EventManager clientEvents;
   core::NullOperationSender nobody;
   NoMetaServices noMetaServices;
@@ -109,7 +109,7 @@ TEST_F(SessionQuestTest, TheServerCountsAndTellsTheClient) {
   Run(10);
   EXPECT_EQ(quest->GetObjective(0, 0)->Progress(), 1);
   client.SetPlayerQuests({.ActiveQuests = {seen}});
-  EXPECT_EQ(seen->GetObjective(0, 0)->Progress(), 1) << "what came too early is made up for";
+  EXPECT_EQ(seen->GetObjective(0, 0)->Progress(), 1) << "the client makes up for progress that came before its quest";
 
   Kill(playerId, 99);
   Run(10);
@@ -145,7 +145,7 @@ TEST_F(SessionQuestTest, QuestStagesActivateTheirObjectsOnTheMap) {
   EXPECT_EQ(destinations[0].DestinationObjectId, 8);
   EXPECT_EQ(destinations[0].Data.ObjectiveIndex, 1);
 
-  // What he can use already isn't asked for again.
+  // An object that the player can already use isn't assigned again.
   World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<AvailableFor>{{playerId}});
   events.Publish(meta::ActiveObjectOnSceneInteractionEventArgs(playerId, 7, 0));
   events.ProcessEvents(0);
@@ -178,7 +178,7 @@ TEST_F(SessionQuestTest, PlayersPlaceQuestItemsAtTheirDestination) {
   EXPECT_EQ(World().Get<engine::DynamicList<AvailableFor>>(box)->Count(), 1);
   ASSERT_TRUE(World().Has<Destinations>(box));
   ASSERT_TRUE(clientWorld.Has<Destinations>(seenBox));
-  EXPECT_EQ(World().Get<Destinations>(box)->Count(), 1) << "however often it was asked for";
+  EXPECT_EQ(World().Get<Destinations>(box)->Count(), 1) << "a destination is added once, however often it is asked for";
 
   const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
   std::vector<items::Item*> carried;
@@ -193,7 +193,7 @@ TEST_F(SessionQuestTest, PlayersPlaceQuestItemsAtTheirDestination) {
   ASSERT_NE(another, carried.end());
   const UniqueId anotherId = (*another)->Id();
 
-  // Using the object alone places nothing, and there has to be such a task.
+  // Using the object alone places no items, and the quest has to ask for the item.
   World().Add(box, Interaction{.PlayerId = playerId});
   PlaceItemRequest request;
   request.DestinationObjectId = 9;
@@ -213,7 +213,7 @@ TEST_F(SessionQuestTest, PlayersPlaceQuestItemsAtTheirDestination) {
   Run(20);
   EXPECT_EQ(answers.confirmed, (std::vector{false, true}));
   EXPECT_FALSE(equipment.FindItem(itemId));
-  EXPECT_TRUE(equipment.FindItem(anotherId)) << "one was enough";
+  EXPECT_TRUE(equipment.FindItem(anotherId)) << "the quest takes a single item";
   EXPECT_TRUE(quest->GetObjective(1, 1)->IsCompleted());
   EXPECT_FALSE(World().Has<Destinations>(box));
   EXPECT_FALSE(clientWorld.Has<Destinations>(seenBox));
@@ -235,7 +235,7 @@ TEST_F(SessionQuestTest, ClientsAdvanceWindowObjectivesThemselves) {
   EXPECT_EQ(updates, 1);
   EXPECT_EQ(notifications, 1);
 
-  // The server has the last word.
+  // The server's progress replaces the client's.
   QuestProgressUpdatedMessage message;
   message.ChangedQuests = meta::QuestFactory::CreateStatesFrom(std::vector{quest});
   channel->Processor().Send(message, nullptr);
@@ -243,7 +243,7 @@ TEST_F(SessionQuestTest, ClientsAdvanceWindowObjectivesThemselves) {
   EXPECT_EQ(StageOf(seen), 0);
 }
 
-// "The depot", as the program has it: reach that map, and get out of it.
+// The program's quest "The depot" asks the player to reach that map, and to get out of it.
 TEST_F(SessionQuestTest, SomeQuestsBelongToAMap) {
   const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
   const meta::QuestData& depot = program.GetData(*UniqueId::Parse("9de50000-0000-4000-8000-000000000006"));
@@ -259,7 +259,7 @@ TEST_F(SessionQuestTest, SomeQuestsBelongToAMap) {
   }
 }
 
-// "Loose change", as the program has it: use the vending machine of the depot.
+// The program's quest "Loose change" asks the player to use the vending machine of the depot.
 TEST_F(SessionQuestTest, UsingAMachineCounts) {
   const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
   quest = meta::QuestFactory::CreateQuestFrom(meta::QuestFactory::CreateQuestCompressedInInitialState(program.GetData(
@@ -275,7 +275,7 @@ TEST_F(SessionQuestTest, UsingAMachineCounts) {
   EXPECT_EQ(StageOf(quest), 1);
 }
 
-// "Both hands full", as the program has it: bring out two pieces in one raid.
+// The program's quest "Both hands full" asks the player to bring out two pieces in a single raid.
 TEST_F(SessionQuestTest, ExtractionObjectivesCompleteAtHome) {
   const UniqueId scrap = *UniqueId::Parse("17e00000-0000-4000-8000-000000000002");
   const auto& program = *repositories->GetRepository<meta::IQuestDataRepository>();
@@ -299,7 +299,7 @@ TEST_F(SessionQuestTest, ExtractionObjectivesCompleteAtHome) {
       ASSERT_TRUE(backpack.Container()->AddItem(*raid->BattleSession().ItemsManager().Create(scrap)));
     events.Publish(items::ContainerChangedEventArgs(backpack.Id()));
     events.ProcessEvents(0);
-    EXPECT_FALSE(quest->IsCompleted()) << "he isn't out yet";
+    EXPECT_FALSE(quest->IsCompleted()) << "the player is still in the raid";
 
     const auto report = questManager->FinalizeQuestsForSessionEnd(playerId, result);
     const QuestPtr atHome = meta::QuestFactory::CreateQuestFrom(report.at(0), program);

@@ -71,7 +71,7 @@ TEST_F(TriggerZoneTest, ReportsPlayersEnteringAndLeaving) {
   EXPECT_EQ(visits, (std::vector{Enter, Leave}));
   Move(player, {0, 1, 0});
   Run();
-  World().Destroy(zone);  // they leave it, too
+  World().Destroy(zone);  // players leave a destroyed zone, too
   Run();
   EXPECT_EQ(visits, (std::vector{Enter, Leave, Enter, Leave}));
   EXPECT_FALSE(World().Has<DynamicList<InsideTriggerZone>>(zone));
@@ -83,7 +83,7 @@ TEST_F(TriggerZoneTest, LimitsTheRadiusAndLooksThroughColliders) {
   const Entity hand = AddBody({1, 0, 0}), foot = AddBody({1.9f, 0, 0});
   for (const Entity part : {hand, foot}) World().Add(part, HitColliderOwner{owner});
   Run();
-  EXPECT_EQ(Inside(zone), std::vector{owner});  // on average it is near enough
+  EXPECT_EQ(Inside(zone), std::vector{owner});  // hand and foot are near enough on average
   World().Destroy(hand);
   Run();
   EXPECT_TRUE(Inside(zone).empty());

@@ -42,7 +42,7 @@ const UniqueId kRifle = *UniqueId::Parse("17e00000-0000-4000-8000-000000000005")
 const UniqueId kPistol = *UniqueId::Parse("17e00000-0000-4000-8000-000000000020");
 const UniqueId kKnife = *UniqueId::Parse("17e00000-0000-4000-8000-000000000047");
 
-// The packaged weapons in the hands of a player, without the player.
+// The packaged weapons as a player holds them, without the player.
 class WeaponFxTest : public testing::Test, ISoundSystemVisitor {
  protected:
   explicit WeaponFxTest(engine::WorldKind kind = engine::WorldKind::Client)
@@ -98,7 +98,7 @@ class WeaponFxTest : public testing::Test, ISoundSystemVisitor {
     world.Get<WeaponInterpolatedState>(weapon)->FireTick = Time().Tick + 1;
     Frame();
   }
-  // What sounds, since it was last asked.
+  // The sounds since the last call.
   Sounds Listen() {
     _heard.clear();
     sounds.Visit(*this);
@@ -157,7 +157,7 @@ TEST_F(WeaponFxTest, ShotIsShownOnce) {
   EXPECT_EQ(CountShown("Effects/MuzzleFlash"), 1u);
   ASSERT_EQ(Shells().size(), 1u);
   const engine::Velocity velocity = *world.Get<engine::Velocity>(Shells()[0]);
-  EXPECT_GT(velocity.linear.x, 0.5f) << "to the right of the weapon";
+  EXPECT_GT(velocity.linear.x, 0.5f) << "shells fly to the right of the weapon";
   EXPECT_GT(engine::Length(velocity.angular), 0.5f);
   // The server has corrected the prediction, and the client plays the same shot again.
   auto& state = *world.Get<WeaponInterpolatedState>(weapon);
@@ -220,7 +220,7 @@ TEST_F(WeaponFxTest, OperatingAWeaponSounds) {
   EXPECT_EQ(Listen(), Sounds());
   predicted.AmmoInClip = 0;
   for (int i = 0; i < 3; ++i) Frame();
-  EXPECT_EQ(Listen(), Sounds{"NoAmmoShot"}) << "the trigger is still held";
+  EXPECT_EQ(Listen(), Sounds{"NoAmmoShot"}) << "a held trigger clicks only once";
 
   world.Add(weapon, WeaponModulesChangedEvent{.SilencerTemplateId = UniqueId::New()});
   Shoot();

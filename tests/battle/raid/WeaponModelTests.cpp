@@ -19,7 +19,7 @@
 
 namespace battle {
 
-// A raid whose figures and weapons have models, which come later than their characters.
+// A raid with models for figures and weapons, which load later than their characters.
 class WeaponModelTest : public RunningRaidTest {
  protected:
   WeaponModelTest() {
@@ -70,7 +70,7 @@ TEST_F(WeaponModelTest, WeaponsAreSeenWithTheirModulesAndShootFromTheirMuzzles) 
   EXPECT_EQ(World().Get<WeaponAimingSettings>(weapon)->Magnification, 4);
   EXPECT_GT(World().Get<WeaponAimingSettings>(weapon)->SightPoint.y, 0.15f);
   attach("17e00000-0000-4000-8000-000000000171");
-  EXPECT_NEAR(muzzle(), 0.805f, 0.001f) << "the silencer's";
+  EXPECT_NEAR(muzzle(), 0.805f, 0.001f) << "shots leave the muzzle of the silencer";
   rifle.Container()->RemoveItem(*scope);
   events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
   Wait();
@@ -92,7 +92,7 @@ TEST_F(WeaponModelTest, WeaponIsPutAwayOnTheFreeSide) {
   Wait(240);
   ModelOf(ItemIn(items::EquipmentSlotType::Handgun))
       ->SetParent(FindCompanion(World(), character)->FindChild("Weapon on back, right"), false);
-  EXPECT_EQ(work(), WeaponSide::Left) << "the other place is taken";
+  EXPECT_EQ(work(), WeaponSide::Left) << "the right side is taken";
 }
 
 TEST_F(WeaponModelTest, AnItemIsInTheHandAndCanBeHeardWhileItIsUsed) {

@@ -38,7 +38,7 @@ namespace {
 
 using engine::Entity;
 
-// A player with what everybody begins with: a loaded rifle, and another magazine in his rig.
+// A player with the equipment of a new account: a loaded rifle, and another magazine in the rig.
 class WeaponTest : public RunningRaidTest {
  protected:
   WeaponTest() {
@@ -85,10 +85,10 @@ TEST_F(WeaponTest, ARifleIsFiredUntilItIsEmptyAndReloadedFromTheRig) {
   ASSERT_EQ(Ammo(), 30);
   const core::UniqueId magazineId = Of<WeaponPredictedState>().MagazineId;
   Click(Buttons::Reload);
-  EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId) << "no other holds more";
+  EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId) << "the other magazine doesn't hold more";
   Press(Buttons::Fire);
   Run(60);
-  EXPECT_NEAR(Ammo(), 30 - 10, 2) << "eleven shots a second";
+  EXPECT_NEAR(Ammo(), 30 - 10, 2) << "the rifle fires eleven shots a second";
   Run(150);
   EXPECT_EQ(Ammo(), 0);
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::WaitForTriggerRelease);
@@ -116,7 +116,7 @@ TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
   Press(Buttons::Fire);
   Run(8);
   const float kick = aiming.OffsetPitch;
-  EXPECT_LT(kick, 0) << "up";
+  EXPECT_LT(kick, 0) << "recoil lifts the aim";
   EXPECT_GT(Of<ConeOfFire>().Value, steady);
   Press(0);
   Run(180);
@@ -124,7 +124,7 @@ TEST_F(WeaponTest, ShotsKickTheAimAndSpreadUntilItSettles) {
   EXPECT_EQ(Of<ConeOfFire>().Value, steady);
   Press(Buttons::Fire);
   Run(8);
-  EXPECT_EQ(aiming.OffsetPitch, kick) << "each pull in the same way";
+  EXPECT_EQ(aiming.OffsetPitch, kick) << "recoil is the same for each pull of the trigger";
 }
 
 TEST_F(WeaponTest, AWeaponChangesItsUserOnlyAsLongAsItIsInHand) {
@@ -248,7 +248,7 @@ TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
   Click(Buttons::SelectEquipSlot, kHandgun);
   Press(Buttons::Fire);
   Run(30);
-  EXPECT_TRUE(!Held() || Of<WeaponInterpolatedState>().FireTick == 0) << "it isn't in his hands yet";
+  EXPECT_TRUE(!Held() || Of<WeaponInterpolatedState>().FireTick == 0) << "the pistol isn't in the hand yet";
   Press(0);
   Run(60);
   ASSERT_EQ(Of<UsableItem>().ItemId, ItemIn(items::EquipmentSlotType::Handgun).Id());
@@ -263,7 +263,7 @@ TEST_F(WeaponTest, OneShotForEachPullOfThePistolsTrigger) {
   Run(20);
   Click(Buttons::SelectEquipSlot, kHandgun);
   Run(60);
-  EXPECT_FALSE(Held()) << "the same key puts it away";
+  EXPECT_FALSE(Held()) << "the same key puts the pistol away";
 }
 
 TEST_F(WeaponTest, KnifeSwingHurtsANearTargetOnce) {
@@ -290,7 +290,7 @@ TEST_F(WeaponTest, KnifeSwingHurtsANearTargetOnce) {
   standAt(3);
   Click(Buttons::Fire);
   Run(60);
-  EXPECT_EQ(health(), before) << "too far";
+  EXPECT_EQ(health(), before) << "the target is too far away";
   standAt(1.2f);
   Click(Buttons::Fire);
   Run(60);
@@ -310,11 +310,11 @@ TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
   Click(Buttons::Reload);
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::ReloadMagazineWithSingleCartridge) << log.Text();
   EXPECT_EQ(Ammo(), left);
-  Run(110);  // from the backpack: 0.9 seconds each
+  Run(110);  // cartridges from the backpack take 0.9 s each
   EXPECT_EQ(Ammo(), left + 2);
   Click(Buttons::Fire);
   Run(120);
-  EXPECT_EQ(Ammo(), left + 3) << "the one that was on its way";
+  EXPECT_EQ(Ammo(), left + 3) << "a cartridge on its way still reaches the magazine";
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::Idle);
   EXPECT_EQ(Of<WeaponPredictedState>().MagazineId, magazineId);
 }
@@ -332,7 +332,7 @@ TEST_F(WeaponTest, FireDuringAReloadDoesntCutTheNextOneShort) {
   Click(0);
   const int32_t left = Ammo();
   Click(Buttons::Reload);
-  Run(160);  // cartridge by cartridge, 0.9 seconds each
+  Run(160);  // single cartridges take 0.9 s each
   EXPECT_EQ(Ammo(), left + 3);
 }
 
@@ -379,16 +379,16 @@ TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
     EXPECT_FALSE(Held());
     Run(60);
     EXPECT_EQ(thrown.Count(), 1);
-    EXPECT_GT(World().Get<engine::Position>(thrown.First())->value.z, 1) << "ahead";
+    EXPECT_GT(World().Get<engine::Position>(thrown.First())->value.z, 1) << "the grenade flies ahead";
     Run(70);
     EXPECT_EQ(Of<UsableItem>().ItemId, rifle);
     const items::Item* stack = raid->BattleSession().ItemsManager().Find(grenades);
     EXPECT_EQ(stack ? stack->GetComponent<items::StackableComponent>()->Quantity : 0, left);
     Run(120);
-    EXPECT_EQ(thrown.Count(), 0) << "it went off";
+    EXPECT_EQ(thrown.Count(), 0) << "the grenade has gone off";
   }
   Click(Buttons::FastThrow);
-  EXPECT_TRUE(Held()) << "there is none left";
+  EXPECT_TRUE(Held()) << "there is no grenade left";
 }
 
 TEST_F(WeaponTest, ThrowOfADisconnectedPlayerSendsNoMessages) {
@@ -404,7 +404,7 @@ TEST_F(WeaponTest, ThrowOfADisconnectedPlayerSendsNoMessages) {
   ASSERT_EQ(thrown.Count(), 0);
   player->client.GetWorld().Net().Disconnect(player->client.Connection());
   Run(70);
-  EXPECT_EQ(thrown.Count(), 1) << "it has left the hand";
+  EXPECT_EQ(thrown.Count(), 1) << "the grenade has left the hand";
   EXPECT_EQ(listener.count, 0);
   other.channel.Processor().UnregisterOperationHandler(listener);
 }

@@ -34,7 +34,7 @@ inline int32_t CountIn(const items::IItemsContainer& container, const core::Uniq
   return count;
 }
 
-// A player with an empty bag, and his client.
+// A player with an empty bag, and the player's client.
 struct Worker {
   Worker(Player& player, items::Equipment& onServer, const ProgramRepositories& repositories, engine::Scope& scope,
          core::EventManager& events)
@@ -65,12 +65,12 @@ struct Worker {
   std::vector<bool> results;  // the answers that the player got: true for success
 };
 
-// One for each client. They outlive the worlds, whose systems end their subscriptions last.
+// An event manager for each client. The managers outlive the worlds, where systems end their subscriptions last.
 struct ClientEventManagers {
   std::list<core::EventManager> eventManagers;
 };
 
-// Players in a raid who work on items; the server is 0.15 s away.
+// Players working on items in a raid. The server is 0.15 s away.
 class WorkOnItemsTest : private ClientEventManagers, public RunningRaidTest {
  protected:
   explicit WorkOnItemsTest(const engine::BenchSettings& settings = {.roundTripMs = 300})
@@ -84,7 +84,7 @@ class WorkOnItemsTest : private ClientEventManagers, public RunningRaidTest {
     Wait(1);
     return *workers.back();
   }
-  // As Join, with time for the way.
+  // Like Join, with time for the long way to the server.
   Player& JoinFromAfar() {
     const core::UniqueId accountId = core::UniqueId::New();
     Player& newPlayer = AddPlayer();
@@ -114,7 +114,7 @@ class WorkOnItemsTest : private ClientEventManagers, public RunningRaidTest {
     EXPECT_TRUE(copy->HasParent() || Bag(*worker.client.equipment).AddItem(*copy));
     return item->Id();
   }
-  // All that the player wears and carries, with the state of each item.
+  // All items that the player wears and carries, with the state of each item.
   static std::string Describe(const items::Equipment& equipment) {
     items::EquipmentContainerAdapter all(nullptr, const_cast<items::Equipment&>(equipment));
     std::map<std::string, std::string> texts;

@@ -34,7 +34,7 @@ TEST_F(WorkOnItemsTest, BothSidesAgreeHoweverTheWorkEnds) {
   for (const auto& [name, needed, begin] : works) {
     std::string before = Describe(worker.onServer);
     const items::ItemPtr item = itemsOnServer.Find(needed)->shared_from_this();
-    itemsOnServer.Remove(needed);  // the client doesn't know it yet
+    itemsOnServer.Remove(needed);  // the client doesn't know yet that the item is gone
     ASSERT_TRUE(worker.Start(begin())) << name << log.Text();
     Wait(2);
     EXPECT_EQ(std::exchange(worker.results, {}), std::vector{false}) << name << " refused";
@@ -96,7 +96,7 @@ TEST_F(WorkOnItemsTest, TradersServeEachPlayerSeparately) {
   events.Subscribe<items::CurrencySpentEventArgs>([&](const auto& spent) { merchants.push_back(spent.NpcId); }, this);
   for (const auto& customer : workers) {
     ASSERT_EQ(std::exchange(customer->results, {}), std::vector{true}) << log.Text();
-    const int32_t count = customer.get() == &worker ? 10 : 85;  // more than one trader has for both
+    const int32_t count = customer.get() == &worker ? 10 : 85;  // more than a single trader has for both players
     EXPECT_TRUE(buy(*customer, count)) << log.Text();
     EXPECT_EQ(CountIn(Bag(customer->onServer), cartridges), count);
     EXPECT_LT(MoneyOf(*customer, raid->BattleSession()), kMoney);
@@ -104,7 +104,7 @@ TEST_F(WorkOnItemsTest, TradersServeEachPlayerSeparately) {
   }
   ExpectSameItems("bought");
   const UniqueId merchant = *UniqueId::Parse("b1050000-0000-4000-8000-000000000002");
-  EXPECT_EQ(merchants, std::vector(2, merchant)) << "though the clients named none";
+  EXPECT_EQ(merchants, std::vector(2, merchant)) << "the server finds the merchant though the clients don't name it";
 
   for (items::Equipment* equipment : {&worker.onServer, worker.client.equipment.get()})
     for (const auto& [slotIndex, item] : equipment->GetEquippedItems())
@@ -112,7 +112,7 @@ TEST_F(WorkOnItemsTest, TradersServeEachPlayerSeparately) {
   const engine::EntityQuery lying = World().NewQuery().All<DroppedItem>();
   const int count = lying.Count();
   EXPECT_TRUE(buy(worker, 5)) << log.Text();
-  EXPECT_EQ(lying.Count(), count + 1) << "what finds no room lies before him";
+  EXPECT_EQ(lying.Count(), count + 1) << "items that find no room lie before the player";
 }
 
 TEST_F(WorkOnItemsTest, ItemsInADeadPlayersBagCantBeBought) {
@@ -131,7 +131,7 @@ TEST_F(WorkOnItemsTest, ItemsInADeadPlayersBagCantBeBought) {
   const UniqueId bagId = Bag(victim.onServer).OwnerId();
   raid->BattleSession().GetItemStatusProvider(worker.player.playerIds[0])->SetIsInspected(bagId, true);
 
-  // His own client would refuse it, too.
+  // The player's own client would refuse the purchase, too.
   meta::BuyItemInSessionOperationRequest request;
   request.ShopId = bagId;
   request.BuyingItems = {{priced->Id(), 1}};

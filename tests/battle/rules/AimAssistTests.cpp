@@ -18,7 +18,7 @@ namespace {
 using engine::Entity;
 using engine::Vec3;
 
-// A player with his eyes at a height of 1.5 m, and others around him.
+// A player with eyes 1.5 m above the ground, and other characters around.
 class AimAssistTest : public testing::Test {
  protected:
   AimAssistTest() {
@@ -36,7 +36,7 @@ class AimAssistTest : public testing::Test {
   }
   ~AimAssistTest() override { world.Dispose(); }
 
-  // Stands in that direction, in degrees from straight ahead.
+  // Adds a character in that direction, in degrees from straight ahead.
   Entity AddOther(float yaw, float distance) {
     const Vec3 position = Rotate(engine::Quat::Euler(0, yaw, 0), {0, 0, distance});
     const Entity other = world.Create(CharacterState(), engine::Position{position}, engine::Rotation());
@@ -66,22 +66,22 @@ class AimAssistTest : public testing::Test {
 TEST_F(AimAssistTest, ChoosesTheVisibleTargetNearestToTheMiddle) {
   EXPECT_FALSE(Find());
   AddOther(15, 10);
-  EXPECT_FALSE(Find()) << "too far aside";
+  EXPECT_FALSE(Find()) << "the target is too far aside";
   const Entity right = AddOther(6, 20);
   EXPECT_EQ(Find(), right);
-  EXPECT_FALSE(Find(2)) << "2 metres aside";
-  EXPECT_FALSE(Find(3)) << "unknown types don't help";
+  EXPECT_FALSE(Find(2)) << "the target is 2 m aside";
+  EXPECT_FALSE(Find(3)) << "type 3 is unknown";
   const Entity left = AddOther(-3, 15);
   EXPECT_EQ(Find(), left);
   EXPECT_EQ(Find(2), left);
   const Entity wall = world.Create(engine::Position{{-0.5f, 1, 10}}, engine::InPhysics(),
                                    engine::Collider::Box({.size = {1, 4, 0.2f}}, {.belongsTo = 1}));
-  EXPECT_EQ(Find(), right) << "a wall hides the other";
+  EXPECT_EQ(Find(), right) << "a wall hides the left target";
   world.Destroy(wall);
   world.Add(left, IsDeadState());
   EXPECT_EQ(Find(), right);
   world.Get<AimingState>(self)->OffsetPitch = -1;
-  EXPECT_FALSE(Find()) << "recoil is for the player to master";
+  EXPECT_FALSE(Find()) << "the player has to control the recoil alone";
 }
 
 TEST_F(AimAssistTest, TurnsTheViewOntoTheTargetUnlessThePlayerSteers) {
@@ -97,7 +97,7 @@ TEST_F(AimAssistTest, TurnsTheViewOntoTheTargetUnlessThePlayerSteers) {
   EXPECT_FLOAT_EQ(yaw, -0.2f);
   for (int i = 0; i < 40; ++i) play({0.15f, 0.1f});
   EXPECT_NEAR(yaw, 7, 0.7f);
-  EXPECT_NEAR(pitch, 1.4f, 0.7f) << "his chest is below the player's eyes";
+  EXPECT_NEAR(pitch, 1.4f, 0.7f) << "the target's chest is below the player's eyes";
   const float settled = yaw;
   play({0.15f, 0});
   EXPECT_EQ(yaw, settled);

@@ -35,7 +35,7 @@ void ExpectNear(Vec3 point, Vec3 expected, const char* what) {
   EXPECT_LT(engine::Distance(point, expected), 0.001f) << what << ": " << point.ToString();
 }
 
-// Rifles (1) rise by a metre while the aim goes from 0 to 60 degrees down, and by another when the figure runs.
+// Rifles (type 1) rise by 1 m while the aim goes from 0 to 60 degrees down, and by another metre when the figure runs.
 CharacterWeaponAttachPointsBlobAsset MakeTable() {
   CharacterWeaponAttachPointsAsset asset;
   auto& rifle = asset.DefaultWeaponAnimatedAttachPoint;
@@ -99,7 +99,7 @@ TEST(AimingGeometry, TheMuzzleIsWhereTheWeaponIsHeld) {
   CalculateAimingState(state, situation);
   ExpectNear(state.HandlePoint, {9.9f, 1.1f, 0}, "turned about the eyes");
 
-  // Through the sight: from there, along the weapon. Who crouches has the weapon as near to the eyes.
+  // The camera is at the sight, and looks along the weapon. Crouching keeps the weapon as near to the eyes.
   situation.ControlMode = ControlModeType::AimDownSight;
   situation.Pose = LocomotionPose::Crouch;
   state.Pitch = 0;
@@ -116,7 +116,7 @@ TEST(AimingGeometry, TheMuzzleIsWhereTheWeaponIsHeld) {
   EXPECT_EQ(state.ViewPitch, 64);
 }
 
-// The packaged figure, which holds a rifle.
+// The packaged figure, holding a rifle.
 TEST(WeaponAttachPoints, AreWhereTheFigureHoldsItsWeapon) {
   engine::HeadlessApp app;
   engine::RegisterRenderTypes(engine::TypeRegistry::Shared());
@@ -150,7 +150,7 @@ TEST(SightCamera, Magnifies) {
   EXPECT_FLOAT_EQ(Camera::CalculateZoomedFov(60, 0), 60);
 }
 
-// A player with a rifle and the cameras that follow him.
+// A player with a rifle, and the cameras that follow the player.
 class AimingCameraTest : public testing::Test {
  protected:
   AimingCameraTest() {
@@ -197,7 +197,7 @@ TEST_F(AimingCameraTest, TheControlModeChoosesTheCamera) {
     ControlModeType mode;
     LocomotionPose pose;
     float magnification;
-    const char* on;  // shoulder, crouching, sight, eyes
+    const char* on;  // cameras that are on: shoulder, crouching, sight, eyes
     float fov;
   } cases[] = {{ThirdPersonAimDownSight, LocomotionPose::Stand, 4, "#...", 30},
                {ThirdPersonAimDownSight, LocomotionPose::Crouch, 1.5f, ".#..", 40},
@@ -247,7 +247,7 @@ TEST_F(AimingCameraTest, TheSightIsWhereShotsCount) {
     cameras.Update();
     sight.Update();
   }
-  EXPECT_FALSE(arms.IsActiveSelf()) << "until the player looks through its eyes";
+  EXPECT_FALSE(arms.IsActiveSelf()) << "the arms are hidden until the player looks through the figure's eyes";
   const CameraTransform& seen = *world.Get<CameraTransform>(camera);
   ExpectNear(seen.Translation, aiming.CameraPoint, "the eye");
   ExpectNear(engine::ForwardOf(seen.Rotation), engine::Normalize(aiming.AimPoint - aiming.CameraPoint), "its look");

@@ -104,10 +104,10 @@ TEST_F(AnimationTest, AnimatorsGetThePropertyListsInEveryUpdate) {
   frame();
   EXPECT_EQ(animator->GetInt(StringToHash("Type")), 2);
   EXPECT_EQ(animator->GetFloat(StringToHash("Angle")), 30);
-  EXPECT_NEAR(animator->LayerWeight(1), 0.25f, 0.01f);  // the state that it enters goes on from there
+  EXPECT_NEAR(animator->LayerWeight(1), 0.25f, 0.01f);  // the next state goes on from this weight
   EXPECT_TRUE(IsIn("Base.Run"));
 
-  // The trigger that nobody has taken away is set again.
+  // Each update sets the trigger again, until its entry resets it.
   const auto calmDown = [&] {
     animator->SetBool(StringToHash("IsCalm"), true);
     animator->Evaluate(0.02f);
@@ -123,13 +123,13 @@ TEST_F(AnimationTest, AnimatorsGetThePropertyListsInEveryUpdate) {
   frame();
   EXPECT_TRUE(IsIn("Base.Idle"));
 
-  // What the lists no longer name stays as it was.
+  // Properties that the lists no longer name keep their values.
   world.Add(entity, DynamicList<AnimatorFloatProperty>());
   world.Remove<DynamicList<AnimatorIntProperty>>(entity);
   world.Add(entity, DynamicList<AnimatorTriggerProperty>{{StringToHash("Go")}});
   frame();
   EXPECT_EQ(animator->GetFloat(StringToHash("Angle")), 30);
-  EXPECT_TRUE(IsIn("Base.Idle")) << "without one of the lists it is left alone";
+  EXPECT_TRUE(IsIn("Base.Idle")) << "an animator with a missing list is left alone";
   world.Dispose();
 }
 
@@ -145,7 +145,7 @@ TEST_F(AnimationTest, StatesBlendWeights) {
   EXPECT_FLOAT_EQ(weights.GetIKRotationWeight(IkGoal::LeftHand), 0.125f);
   EXPECT_LT(animator->LayerWeight(1), 1);
   EXPECT_GT(animator->LayerWeight(1), 0.5f);
-  animator->SetBool(StringToHash("IsCalm"), true);  // that the state is left stops nothing
+  animator->SetBool(StringToHash("IsCalm"), true);  // leaving the state doesn't stop the change of weights
   app.Step(1.5);
   EXPECT_EQ(weights.GetIKPositionWeight(IkGoal::LeftHand), 1);
   EXPECT_EQ(animator->LayerWeight(1), 0.5f);
@@ -153,7 +153,7 @@ TEST_F(AnimationTest, StatesBlendWeights) {
   app.Step(0.1);
   EXPECT_FALSE(weights.IsEnabled());
 
-  // From where it is, and at once.
+  // New weights begin from the present weights, and at once.
   weights.SetIKWeight(IkGoal::LeftHand, 0, 0, 1);
   app.Step(0.5);
   weights.SetIKWeight(IkGoal::LeftHand, 1, 1, 1);
@@ -180,7 +180,7 @@ TEST_F(AnimationTest, FireCanBeBlockedInStatesThatSaySo) {
   EXPECT_FALSE(tags.ContainsTag(StringToHash("EnableFireBlocking")));
 
   animator->SetInt(StringToHash("Type"), 1);
-  EXPECT_FALSE(isActiveAfter(0.3f)) << "it still raises the weapon";
+  EXPECT_FALSE(isActiveAfter(0.3f)) << "the figure still raises the weapon";
   EXPECT_TRUE(tags.ContainsTag(StringToHash("EnableFireBlocking")));
   EXPECT_TRUE(isActiveAfter(0.3f));
   EXPECT_FALSE(tags.ContainsTag(StringToHash("Free")));
@@ -196,14 +196,14 @@ TEST_F(AnimationTest, ArmsRiseToTheTarget) {
     engine::Vec3 target, camera, barrel;
     float angle;
   };
-  const float beyond = std::atan2(-1.0f, 10.5f) * 57.29578f;  // 10 m past the target, as the player sees it
+  const float beyond = std::atan2(-1.0f, 10.5f) * 57.29578f;  // to a point 10 m past the target, as the player sees it
   auto& aiming = *figure->Find<ArmsAimingAnimator>();
   const auto angle = [&] {
     app.Step();
     return animator->GetFloat(StringToHash("Angle"));
   };
   aiming.SetAimTarget({0, 6, 5}, kBehind, kEyes);
-  EXPECT_EQ(angle(), 0) << "it is off at first";
+  EXPECT_EQ(angle(), 0) << "the aim is off at first";
   aiming.SetAimingEnabled(true);
   for (const Case& each :
        {Case{{0, 1, 5}, kBehind, kEyes, 0}, Case{{0, 6, 5}, kBehind, kEyes, 45}, Case{{3, 6, 5}, kBehind, kEyes, 45},

@@ -36,7 +36,7 @@ class ClientPerformanceTest : public testing::Test {
     frames.Step(seconds);
     world->Update(seconds);
   }
-  // The newest packet is that old; both times in milliseconds.
+  // silence is the age of the newest packet. Both times are in milliseconds.
   void FrameAfterSilence(uint32_t silence, float roundTrip) {
     *world->Get<engine::NetStats>(connection) = {.now = 10, .lastPacket = 10 - silence, .roundTrip = roundTrip};
     Frame(0.05);

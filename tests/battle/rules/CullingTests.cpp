@@ -204,8 +204,8 @@ TEST_F(CullingTest, OnlyAreasInSightAreShown) {
       if (map.Child(i).IsActiveSelf()) seen += map.Child(i).Name();
     return seen;
   };
-  EXPECT_EQ(seenAt(-1), "abcd") << "nothing is hidden before the first volume";
-  EXPECT_EQ(seenAt(0), "ab") << "on its edge";
+  EXPECT_EQ(seenAt(-1), "abcd") << "all areas are shown before the first volume";
+  EXPECT_EQ(seenAt(0), "ab") << "a place on the edge belongs to the volume";
   EXPECT_EQ(seenAt(3), "c");
   EXPECT_EQ(seenAt(5), "ab");
   EXPECT_EQ(seenAt(8), "ab");

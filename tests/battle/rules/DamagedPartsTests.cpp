@@ -15,7 +15,7 @@ namespace battle {
 using engine::SceneObject;
 using Status = items::BodyPartStatus;
 
-// The packaged figure, whose left arm is part 1 and whose head is part 5.
+// The packaged figure. Part 1 is the left arm, part 5 the head.
 class DamagedPartsTest : public testing::Test {
  protected:
   DamagedPartsTest() {
@@ -50,7 +50,7 @@ TEST_F(DamagedPartsTest, LeaksUntilRepairedButStaysDestroyed) {
   EXPECT_EQ(CountActive("PartLeak") + CountActive("PartSparks"), 0);
 
   parts->UpdatePartHealthAndStatus(1, 1, Status::Disabled);
-  EXPECT_FALSE(charred.IsActiveInHierarchy()) << "not yet";
+  EXPECT_FALSE(charred.IsActiveInHierarchy()) << "an arm with health left isn't charred";
   for (const int health : {0, 60, 0})
     parts->UpdatePartHealthAndStatus(1, health, health == 0 ? Status::Disabled : Status::Normal);
   EXPECT_TRUE(charred.IsActiveInHierarchy());
@@ -61,16 +61,16 @@ TEST_F(DamagedPartsTest, AllEffectsEndTenSecondsAfterDeath) {
   parts->UpdatePartHealthAndStatus(3, 20, Status::Leaking);
   parts->DismemberPart(1, BodyPartJointType::ToMemberConnection);
   parts->OnDeath(3);
-  EXPECT_EQ(CountActive("HeadHit"), 0) << "a leg was hit";
+  EXPECT_EQ(CountActive("HeadHit"), 0) << "a deadly hit on a leg doesn't show at the head";
   parts->OnDeath(5);
   EXPECT_EQ(CountActive("HeadHit"), 1);
-  EXPECT_EQ(CountActive("PartTornOff"), 1) << "at one joint";
+  EXPECT_EQ(CountActive("PartTornOff"), 1) << "the arm is torn off at a single joint";
   for (int i = 0; i < 39; ++i) app.Step(0.25);
   for (const char* effect : {"HeadHit", "DeadSmoke", "PartLeak", "PartTornOff"}) EXPECT_GE(CountActive(effect), 1);
   for (int i = 0; i < 2; ++i) app.Step(0.25);
   EXPECT_EQ(CountActive(""), 0);
 
-  // Or with the figure, which takes none of the pool's objects along.
+  // Effects also end with their figure, and go back to the pool.
   parts->OnDeath(5);
   EXPECT_GT(CountActive(""), 0);
   engine::DestroyNow(figure);

@@ -44,14 +44,14 @@ class FootstepTest : public testing::Test, ISoundSystemVisitor {
   ~FootstepTest() override { world->Dispose(); }
 
   FootOnGround& feet() const { return *figure->Find<FootOnGround>(); }
-  // Goes ahead, 4 metres a second.
+  // Moves the figure ahead at 4 m/s.
   void Walk(double seconds) {
     for (double time = 0; time < seconds; time += 0.02) {
       figure->GetTransform().SetPosition(figure->Position() + engine::Vec3{0, 0, 0.08f});
       app.Step(0.02);
     }
   }
-  // What sounds, since the start or what was heard last.
+  // The sounds since the last call.
   std::vector<std::string> Listen() {
     _heard.clear();
     sounds.Visit(*this);
@@ -92,7 +92,7 @@ TEST_F(FootstepTest, SoundWhenAFootComesDown) {
   step(0.2);
   EXPECT_EQ(Listen(), std::vector<std::string>{"Concrete"});
   step(0.2);
-  EXPECT_TRUE(Listen().empty()) << "too soon after the first";
+  EXPECT_TRUE(Listen().empty()) << "the second step comes too soon after the first";
   figure->GetTransform().SetPosition({3, 0, 0});
   step(0.2);
   EXPECT_EQ(Listen(), std::vector<std::string>{"Metal"});
@@ -107,7 +107,7 @@ TEST_F(FootstepTest, RunningFeetAlternate) {
     Walk(0.1);
     steps += Listen().size();
   }
-  EXPECT_NEAR(static_cast<double>(steps), 6, 1) << "in 2 seconds";
+  EXPECT_NEAR(static_cast<double>(steps), 6, 1) << "steps in 2 s";
 }
 
 TEST_F(FootstepTest, ServersHaveStepsWithoutAnimation) {
@@ -118,7 +118,7 @@ TEST_F(FootstepTest, ServersHaveStepsWithoutAnimation) {
   Walk(0.1);
   EXPECT_EQ(Listen(), std::vector<std::string>{"Metal"});
   for (int i = 0; i < 50; ++i) app.Step();
-  EXPECT_TRUE(Listen().empty()) << "it stands";
+  EXPECT_TRUE(Listen().empty()) << "a figure that stands makes no steps";
 }
 
 TEST_F(FootstepTest, ClothesSoundWhenAFootRises) {

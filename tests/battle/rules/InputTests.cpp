@@ -31,7 +31,7 @@ TEST_F(InputManagerTest, SchemeDecidesWhichDevicesCount) {
     app.Step();
     EXPECT_EQ(gameplay.Look.Vector(), isTouched ? engine::Vec2() : engine::Vec2(2, -1));
     EXPECT_TRUE(gameplay.Fire1.TriggeredThisFrame());
-    EXPECT_FALSE(GetButton(gameplay.Fire1)) << "only half way";
+    EXPECT_FALSE(GetButton(gameplay.Fire1)) << "the trigger is pressed only half-way";
     app.Devices().Find("<Gamepad>/rightTrigger")->Send(0.95f);
     app.Step();
     EXPECT_TRUE(GetButton(gameplay.Fire1));
@@ -54,7 +54,7 @@ TEST_F(InputManagerTest, TheTutorialKeepsTheMouse) {
 TEST_F(InputManagerTest, FingersSteer) {
   vars.Get("input.force_touch_scheme")->SetValue("true");
   RegisterRulesTypes(engine::TypeRegistry::Shared());
-  app.Device().SetDpi(400);  // with 1920 x 1080 pixels 5.5 inches
+  app.Device().SetDpi(400);  // 1920 x 1080 pixels are 5.5 inches
   app.Assets().AddFile("Touch", R"({ "format": 1, "objects": [ { "name": "Touch", "rect": {}, "components": [
     {"type": "Canvas"}], "children": [
     { "name": "Look", "rect": {"anchorMin": [0.5, 0], "anchorMax": [1, 1], "size": [0, 0]}, "components": [
@@ -113,7 +113,7 @@ TEST(CursorStateController, LocksForTheGameAndFreesForMenus) {
   };
   EXPECT_TRUE(isLocked());
   cursor.Free();
-  EXPECT_TRUE(isLocked()) << "the window has the focus again";
+  EXPECT_TRUE(isLocked()) << "the cursor is locked again with the focus of the window";
 
   controller.FrontendIsActive(true);
   EXPECT_FALSE(isLocked());
@@ -124,7 +124,7 @@ TEST(CursorStateController, LocksForTheGameAndFreesForMenus) {
   EXPECT_FALSE(isLocked());
   controller.FrontendIsActive(true);
   controller.FrontendIsActive(false);
-  EXPECT_FALSE(isLocked()) << "it was free before the menu";
+  EXPECT_FALSE(isLocked()) << "the cursor was free before the menu";
   app.Key("<Keyboard>/leftCtrl", true);
   app.Key("<Mouse>/leftButton", true);
   EXPECT_FALSE(isLocked());

@@ -26,7 +26,7 @@ namespace {
 
 using engine::Vec3;
 
-// One character on a floor, of a server, who does what his LocomotionInput says.
+// A server's character on a floor. It follows its LocomotionInput.
 class LocomotionTest : public testing::Test {
  protected:
   LocomotionTest() {
@@ -113,7 +113,7 @@ TEST_F(LocomotionTest, CharactersWalkWhereTheyLookAndStop) {
   Input().InputVelocity = {0, 1};
   const float start = Position().x;
   bench.Frames(120);
-  EXPECT_NEAR(Position().x, start + 1.5f - 0.35f, 0.1f) << "a wall is in the way";
+  EXPECT_NEAR(Position().x, start + 1.5f - 0.35f, 0.1f) << "a wall stops the character";
 }
 
 TEST_F(LocomotionTest, JumpsRiseFallAndLand) {
@@ -123,7 +123,7 @@ TEST_F(LocomotionTest, JumpsRiseFallAndLand) {
   bench.Frame();
   Input().DesiredAction = LocomotionAction::None;
   EXPECT_EQ(State().Phase, LocomotionPhase::Jump);
-  Input().InputVelocity = {0, -1};  // too late: nobody steers in the air
+  Input().InputVelocity = {0, -1};  // too late: characters can't steer in the air
   std::vector<LocomotionPhase> phases = {LocomotionPhase::Jump};
   float highest = 0;
   const float start = Position().z;
@@ -187,10 +187,10 @@ TEST_F(LocomotionTest, CharactersClimbLadders) {
   bench.Frames(30);
   const float rungs = (Position().y - 0.1f) / 0.3f;
   EXPECT_GT(rungs, 1);
-  EXPECT_NEAR(rungs, std::round(rungs), 0.01f) << "it stands on a rung";
+  EXPECT_NEAR(rungs, std::round(rungs), 0.01f) << "the character stands on a rung";
   world.Get<LocomotionImpactState>(character)->TickEnded = world.Tick() + 5;
   bench.Frames(8);
-  EXPECT_EQ(State().Pose, LocomotionPose::ClimbLadder) << "whatever pushes it";
+  EXPECT_EQ(State().Pose, LocomotionPose::ClimbLadder) << "pushes don't throw a character off the ladder";
   AddBox({6, top - 0.55f, 0}, {5, 1, 2});
   Input().DesiredAction = LocomotionAction::None;
   Input().InputVelocity = {0, 1};
@@ -199,7 +199,7 @@ TEST_F(LocomotionTest, CharactersClimbLadders) {
   EXPECT_GT(Position().x, 3.5f);
 }
 
-// With the packaged figure, whose animations say how bodies get on ladders and off them.
+// Uses the packaged figure, which has the animations for getting on ladders and off them.
 TEST_F(LocomotionTest, CharactersClimbOverTheEdge) {
   engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
   RegisterRulesTypes(engine::TypeRegistry::Shared());
@@ -227,7 +227,7 @@ TEST_F(LocomotionTest, CharactersClimbOverTheEdge) {
   for (int i = 0; i < 60 && State().Phase != LocomotionPhase::OnGround; ++i) {
     const Vec3 before = Position();
     bench.Frame();
-    EXPECT_LT(Distance(before, Position()), 0.1f) << "it moves, and doesn't jump";
+    EXPECT_LT(Distance(before, Position()), 0.1f) << "the character moves on without a jump";
     if (Position().z < 0.4f - 0.35f) highestBeforeTheEdge = Position().y;
   }
   EXPECT_GT(highestBeforeTheEdge, 2.8f);
@@ -255,8 +255,8 @@ TEST_F(LocomotionTest, MovesAsTheAssetsSay) {
   wear("High");
   EXPECT_EQ(world.Get<LocomotionSettings>(character)->MoveSpeedThreshold, 0.001f);
   const auto& poses = *world.Get<LocomotionPoseSettings>(character);
-  EXPECT_EQ(poses.Get(LocomotionPose::Crouch).ColliderHeight, 1) << "the first counts";
-  EXPECT_EQ(poses.Get(LocomotionPose::ClimbLadder).ColliderHeight, 1.8f) << "what isn't listed is as Stand";
+  EXPECT_EQ(poses.Get(LocomotionPose::Crouch).ColliderHeight, 1) << "the first entry for a pose counts";
+  EXPECT_EQ(poses.Get(LocomotionPose::ClimbLadder).ColliderHeight, 1.8f) << "a pose without an entry is like Stand";
   wear("Crouched");
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "pose"), 1);
 
@@ -274,7 +274,7 @@ TEST(LocomotionRulesTest, PushesAddUpAndFade) {
   LocomotionImpactState impact;
   LocomotionExtensions::AddImpact(impact, {1, 0}, 4, 10, 100, 110);
   LocomotionExtensions::AddImpact(impact, {0, 1}, 2, 10, 105, 115);
-  EXPECT_EQ(impact.ImpactLocalVelocity, (engine::Vec2{2, 2})) << "half of the first is left";
+  EXPECT_EQ(impact.ImpactLocalVelocity, (engine::Vec2{2, 2})) << "half of the first push is left";
   EXPECT_EQ(impact.TickEnded, 120u);
   impact = {.ImpactLocalVelocity = {0, 3}, .Deceleration = 10};
   EXPECT_TRUE(LocomotionExtensions::Decelerate(impact, 0.1f));

@@ -37,7 +37,7 @@ using engine::SceneObject;
 using items::ShelterModuleComponent;
 using meta::kTestFoundation;
 
-// A block with the module that every test account has at level 1, and one with a module that isn't built.
+// A block with a module at level 1, which every test account has, and a block with a module that isn't built.
 constexpr std::string_view kScene = R"({"format": 1, "objects": [{"name": "Shelter",
   "components": [{"type": "ShelterModulesVisual", "_baseModuleCamera": {"ref": "camera"},
     "_viewsWithModuleCameraInteraction": [77],
@@ -159,7 +159,7 @@ TEST_F(ShelterModulesVisualTest, BlocksInViewAreOutlinedAndRuinsShowTheirPlan) {
   visual->UpdateHighlightedBlock({});
   EXPECT_EQ(built.Layer(), 0);
 
-  // What he looks at is finished: he sees it at once.
+  // The module in view is finished: the player sees it at once.
   visual->UpdateHighlightedBlock(unbuilt);
   FinishBuild(unbuilt, 1);
   EXPECT_EQ(SeenBlocks(), "Built, Built 2, ");
@@ -198,7 +198,7 @@ TEST_F(ShelterModulesVisualTest, SelectedModulesShowTheirNextLevelToTheirOwnCame
   Publish(Window(77, meta::UiWindowInteractionType::Open));
   Publish(Selected(kTestFoundation));
   app.Step();
-  EXPECT_EQ(Seen(Module()), "Own camera, 2, ") << "there is no higher level";
+  EXPECT_EQ(Seen(Module()), "Own camera, 2, ") << "the module has no higher level";
 }
 
 TEST_F(ShelterModulesVisualTest, PlayersFindBlocksByTheirFirstModule) {
@@ -210,9 +210,9 @@ TEST_F(ShelterModulesVisualTest, PlayersFindBlocksByTheirFirstModule) {
     if (world.Get<InteractiveObject>(entity)->InteractableOnClient)
       found.push_back(world.Get<ShelterModuleLink>(entity)->Id);
   });
-  EXPECT_EQ(found, (std::vector{kTestFoundation, unbuilt})) << "without an entity for the missing object";
+  EXPECT_EQ(found, (std::vector{kTestFoundation, unbuilt})) << "a block without an object has no entity";
   visual->Shutdown();
-  EXPECT_FALSE(modules.GetBlockFromModuleId(unbuilt)) << "the scene may be gone";
+  EXPECT_FALSE(modules.GetBlockFromModuleId(unbuilt)) << "blocks are forgotten with their scene";
 }
 
 TEST_F(ShelterModulesVisualTest, QuestsMarkTheirModules) {

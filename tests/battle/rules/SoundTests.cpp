@@ -67,7 +67,8 @@ TEST_F(SoundSystemTest, NewSoundsTakeThePlaceOfOldDistantOnes) {
   EXPECT_EQ(Shoot(1).Index, 0);
   EXPECT_EQ(Shoot(1).Index, 1);
   sounds.Stop(first);
-  EXPECT_EQ(Listen().Heard, (std::vector<int32_t>{0, 1, 2})) << "that one has ended long ago";
+  EXPECT_EQ(Listen().Heard, (std::vector<int32_t>{0, 1, 2}))
+      << "the first sound's handle doesn't stop the sound in its place";
   sounds.Stop(third);
   sounds.Stop(third);
   EXPECT_EQ(Listen().Heard, (std::vector<int32_t>{0, 1}));
@@ -98,16 +99,17 @@ TEST_F(SoundSystemTest, SoundsFollowTheirParentAndEndWithIt) {
   EXPECT_TRUE(Listen().Heard.empty());
   Step(0.1);
   for (int i = 0; i < 3; ++i) Shoot(3);
-  EXPECT_EQ(Listen().Heard.size(), 3u) << "its source is made anew";
+  EXPECT_EQ(Listen().Heard.size(), 3u) << "a destroyed source is made anew";
   EXPECT_EQ(Listen().Position, (engine::Vec3{0, 0, 3}));
 }
 
 TEST_F(SoundSystemTest, OnlyTheNearestAmbientSoundsAreHeard) {
   const engine::SceneObject& prototypes = app.LoadTemplate("Audio/AmbientSounds").Root();
-  const SoundEvent& hum = *prototypes.FindChild("Hum")->Find<SoundEvent>();  // 2 at once, heard for 9 metres
+  // At most 2 play at a time, heard up to 9 m away.
+  const SoundEvent& hum = *prototypes.FindChild("Hum")->Find<SoundEvent>();
   auto& ears = engine::CreateObject("Ears").AddComponent<engine::AudioListener>();
   sounds.SetAudioListener(&ears);
-  // Where it sounds.
+  // The places of the sounds that play while the listener is at z.
   const auto placesAt = [&](float z) {
     ears.GetTransform().SetPosition({0, 0, z});
     Step(0.1);
@@ -121,14 +123,14 @@ TEST_F(SoundSystemTest, OnlyTheNearestAmbientSoundsAreHeard) {
   const core::Handle first = sounds.Play(hum, {0, 0, 0}, {});
   for (const float z : {4.0f, 6.0f, 30.0f}) sounds.Play(hum, {0, 0, z}, {});
   EXPECT_EQ(placesAt(-2), (Places{0, 4}));
-  EXPECT_EQ(placesAt(6), (Places{0, 4})) << "as long as they are in range";
-  EXPECT_EQ(placesAt(9), (Places{4, 6})) << "the range is open";
+  EXPECT_EQ(placesAt(6), (Places{0, 4})) << "playing sounds go on as long as they are in range";
+  EXPECT_EQ(placesAt(9), (Places{4, 6})) << "a sound 9 m away is out of range";
   EXPECT_EQ(placesAt(30), (Places{30}));
   EXPECT_EQ(placesAt(0), (Places{0, 4}));
   sounds.Stop(first);
   sounds.Stop(first);
   EXPECT_EQ(placesAt(0), (Places{4, 6}));
-  EXPECT_FALSE(sounds.HasChanges(Listener())) << "nobody listens to them";
+  EXPECT_FALSE(sounds.HasChanges(Listener())) << "ambient sounds don't count as changes";
   sounds.StopAll();
   EXPECT_EQ(placesAt(0), Places());
 }
@@ -149,7 +151,7 @@ TEST_F(SoundSystemTest, ObjectsPlayWhenTheyAreEnabled) {
   EXPECT_EQ(listen().Heard.size(), 1u);
   EXPECT_EQ(listen().MaxDistance, 8);
   siren.SetEnabled(false);
-  EXPECT_TRUE(listen().Heard.empty()) << "it would never end";
+  EXPECT_TRUE(listen().Heard.empty()) << "a disabled object stops its endless sound";
   siren.Play(1);
   siren.SetEnabled(true);
   EXPECT_EQ(listen().Heard.size(), 2u);
@@ -175,7 +177,7 @@ TEST_F(SoundSystemTest, DistanceMakesSoundsQuiet) {
   EXPECT_EQ(linear.CalculateVolumeAtDistance(1, 6, 5), 0);
   EXPECT_NEAR(linear.CalculatePowerLevelAtDistance(1, 1, 20), 10 * std::log10(linear.ClipRms()), 0.001f);
   EXPECT_EQ(linear.CalculatePowerLevelAtDistance(0, 1, 20), -80);
-  EXPECT_EQ(logarithmic.CalculatePowerLevelAtDistance(1, 1, 20), -80) << "without clips";
+  EXPECT_EQ(logarithmic.CalculatePowerLevelAtDistance(1, 1, 20), -80) << "a sound without clips has no level";
 }
 
 TEST_F(SoundSystemTest, MixerVolumesFadeToTheSetValues) {

@@ -42,22 +42,22 @@ class StaminaTest : public testing::Test {
 
 TEST_F(StaminaTest, LegsRestWhenTheyCanDoNoMore) {
   Legs(3, LocomotionMode::None, false);
-  EXPECT_EQ(legs.Stamina, -1) << "the server hasn't said anything";
+  EXPECT_EQ(legs.Stamina, -1) << "the server hasn't sent the stamina yet";
   Legs(10, LocomotionMode::Sprint);
   EXPECT_TRUE(legs.IsDepleted());
   EXPECT_EQ(legs.Stamina, 0);
   Legs(8, LocomotionMode::None);
-  EXPECT_EQ(legs.Stamina, 0) << "they need a second";
+  EXPECT_EQ(legs.Stamina, 0) << "exhausted legs need a second before they recover";
   Legs(3, LocomotionMode::None);
   EXPECT_GT(legs.Stamina, 0);
-  EXPECT_FALSE(legs.CanMove(true, 10)) << "and a little more than nothing";
+  EXPECT_FALSE(legs.CanMove(true, 10)) << "legs need more than a little stamina to go on";
   Legs(3, LocomotionMode::None);
   EXPECT_TRUE(legs.CanMove(true, 10));
   EXPECT_FALSE(legs.CanJump(1, 10));
   locomotion.Phase = LocomotionPhase::InAir;
   const float before = legs.Stamina;
   Legs(5, LocomotionMode::None);
-  EXPECT_EQ(legs.Stamina, before) << "nobody rests in the air";
+  EXPECT_EQ(legs.Stamina, before) << "legs don't recover in the air";
 }
 
 TEST_F(StaminaTest, ArmsRestOnlyWhenTheyAreLeftAlone) {
@@ -65,7 +65,7 @@ TEST_F(StaminaTest, ArmsRestOnlyWhenTheyAreLeftAlone) {
   EXPECT_TRUE(arms.IsDepleted());
   Arms(20, true);
   Arms(8, false);
-  EXPECT_EQ(arms.Stamina, 0) << "every try begins the second anew";
+  EXPECT_EQ(arms.Stamina, 0) << "each try to aim delays the recovery anew";
   Arms(10, false);
   EXPECT_FALSE(arms.IsDepleted());
   attributes.ArmsStaminaMaxAmount = 0;

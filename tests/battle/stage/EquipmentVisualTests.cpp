@@ -23,7 +23,7 @@ namespace {
 using items::EquipmentSlotType;
 using items::ItemPtr;
 
-// A body of three bones, which wears things on its chest and on its head.
+// A figure with three bones, wearing clothes on its chest and its head.
 constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", "components": [
   {"type": "EquipmentVisualController",
    "_supportedSlots": [{"SlotType": "Backpack"}, {"SlotType": "AssaultVest"}, {"SlotType": "Helmet"}],
@@ -83,7 +83,7 @@ class EquipmentVisualTest : public testing::Test {
     return settings;
   }
 
-  // Things that look alike are of the same template.
+  // Items with the same visual have the same template.
   void PutOn(int32_t slot, const std::string& visualName) {
     ItemPtr& itemTemplate = templates[visualName];
     if (!itemTemplate) {
@@ -129,14 +129,15 @@ TEST_F(EquipmentVisualTest, ClothesFollowTheBonesOfTheirWearer) {
   ASSERT_TRUE(wornSpine);
   EXPECT_EQ(wornSpine->Position(), spine.Position());
   EXPECT_EQ(Worn(EquipmentSlotType::Helmet)->Position(), engine::Vec3(0, 2, 0));
-  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text() << "the tail may stay";
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0)
+      << log.Text() << "the shirt may keep its tail, a bone that the figure lacks";
 
   const engine::Ref<engine::SceneObject> bone = const_cast<engine::SceneObject*>(wornSpine);
   equipment.RemoveItemFromSlot(1);
   outfit->UpdateFrom(equipment, false);
   EXPECT_FALSE(Worn(EquipmentSlotType::AssaultVest));
   Pass();
-  EXPECT_FALSE(bone) << "no bones stay behind on the figure";
+  EXPECT_FALSE(bone) << "clothes leave no bones behind on the figure";
 }
 
 TEST_F(EquipmentVisualTest, ClothesAreHighlightedAtTheirAnchor) {
@@ -172,13 +173,13 @@ TEST_F(EquipmentVisualTest, FigureIsHiddenUntilClothesAreLoaded) {
       EXPECT_FALSE(Worn(slot) && Worn(slot)->IsActiveSelf());
     app.Step();
   }
-  EXPECT_EQ(dressed, 1) << "what can't be had keeps nobody waiting";
+  EXPECT_EQ(dressed, 1) << "missing clothes don't delay the figure";
 
   const engine::SceneObject* hat = Worn(EquipmentSlotType::Helmet);
   PutOn(2, "Hat");
   outfit->UpdateFrom(equipment, nullptr, [&] { ++dressed; });
-  EXPECT_EQ(dressed, 2) << "there is nothing to wait for";
-  EXPECT_EQ(Worn(EquipmentSlotType::Helmet), hat) << "another one of the same kind";
+  EXPECT_EQ(dressed, 2) << "there are no clothes to wait for";
+  EXPECT_EQ(Worn(EquipmentSlotType::Helmet), hat) << "a new hat of the same kind keeps the visual";
 }
 
 TEST_F(EquipmentVisualTest, ALateModelIsNotShown) {
@@ -211,7 +212,7 @@ TEST_F(EquipmentVisualTest, ChangedHatPlaysAnEffect) {
   outfit->InitializeFrom(pool);
   PutOn(2, "Hat");
   outfit->UpdateFrom(equipment, false);
-  EXPECT_FALSE(figure->FindChild("Puff")) << "the figure is new";
+  EXPECT_FALSE(figure->FindChild("Puff")) << "a new figure plays no effect";
   PutOn(2, "Shirt");
   outfit->UpdateFrom(equipment, true);
   const engine::SceneObject* puff = figure->FindChild("Puff");
@@ -226,7 +227,7 @@ TEST_F(EquipmentVisualTest, BodyHidesMissingParts) {
   const engine::Material* shared = body.SharedMaterials()[0].Get();
   PutOn(0, "Shirt");
   outfit->UpdateFrom(equipment, false);
-  EXPECT_EQ(body.SharedMaterials()[0].Get(), shared) << "whole bodies share theirs";
+  EXPECT_EQ(body.SharedMaterials()[0].Get(), shared) << "bodies without missing parts share their material";
   equipment.RemoveItemFromSlot(0);
   outfit->UpdateFrom(equipment, false);
   EXPECT_EQ(body.SharedMaterials()[0]->GetFloat(engine::PropertyId("_HidesBack")), 1);

@@ -75,7 +75,7 @@ TEST_F(FxControllerTest, LoopsSoundOnceHoweverOftenTheyStart) {
   for (const int index : {0, 0, 1, 1}) sounds.Play(index);
   EXPECT_EQ(Listen(), (Sounds{"Wind", "Wood", "Wood"}));
   for (const int index : {0, 1}) sounds.Stop(index);
-  EXPECT_EQ(Listen(), (Sounds{"Wood", "Wood"})) << "what ends by itself isn't cut off";
+  EXPECT_EQ(Listen(), (Sounds{"Wood", "Wood"})) << "sounds that end by themselves aren't cut off";
   sounds.ForceStop(1);
   sounds.Play(0);
   EXPECT_EQ(Listen(), (Sounds{"Wind", "Wood"}));
@@ -101,10 +101,10 @@ TEST_F(FxControllerTest, ClipsPlayByNumberAndSoundByTheirEvents) {
   EXPECT_EQ(Listen(), std::vector<std::string>{"Wood"});
   EXPECT_NEAR(door.LocalPosition().y, 1.5f, 0.1f);
   animations.Stop(1);
-  EXPECT_FALSE(machine->Find<engine::ClipPlayer>()->IsPlaying()) << "stops all, whatever the number";
+  EXPECT_FALSE(machine->Find<engine::ClipPlayer>()->IsPlaying()) << "any number stops all clips";
 
   animations.SetAnimationTime(1, 1);
-  EXPECT_NEAR(door.LocalPosition().y, 1.5f, 0.1f) << "only the default clip";
+  EXPECT_NEAR(door.LocalPosition().y, 1.5f, 0.1f) << "the time can be set only for the default clip";
   animations.SetAnimationTime(0, 5);
   EXPECT_EQ(door.LocalPosition().y, 2);
   animations.SetAnimationTime(0, 0.5f);
@@ -117,7 +117,7 @@ TEST_F(FxControllerTest, StatesOfItemsAreShownAsIfTheVisualHadBeenThere) {
   engine::LogCapture log;
   states.SetVisualStateId(1, 0.75f);
   EXPECT_EQ(door.LocalPosition().y, 1.5f);
-  EXPECT_TRUE(Listen().empty()) << "the sound was over before";
+  EXPECT_TRUE(Listen().empty()) << "the sound had ended before";
   states.SetVisualStateId(1, 0.25f);
   EXPECT_EQ(door.LocalPosition().y, 0.5f);
   EXPECT_EQ(Listen(), std::vector<std::string>{"Wood"});

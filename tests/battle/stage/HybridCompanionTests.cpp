@@ -58,7 +58,7 @@ struct HybridCompanionTest : testing::Test {
 TEST_F(HybridCompanionTest, FewCompanionsAreMadeInOneFrame) {
   std::vector<Entity> crates(8);
   for (Entity& crate : crates) crate = MakeCrate();
-  Frame();  // loads it
+  Frame();  // loads the crate
   EXPECT_EQ(CountLinks(), 0);
   Frame();
   EXPECT_EQ(CountLinks(), 5);
@@ -71,7 +71,7 @@ TEST_F(HybridCompanionTest, FewCompanionsAreMadeInOneFrame) {
   EXPECT_TRUE(HybridCompanionSystem::IsAssetLoaded("Crate"));
   world->Destroy(crates[0]);
   Frame();
-  EXPECT_FALSE(HybridCompanionSystem::IsAssetLoaded("Crate")) << "nobody shows it any more";
+  EXPECT_FALSE(HybridCompanionSystem::IsAssetLoaded("Crate")) << "the crate is unloaded with its last companion";
 }
 
 TEST_F(HybridCompanionTest, CompanionAndEntityFollowEachOther) {
@@ -93,7 +93,7 @@ TEST_F(HybridCompanionTest, AFailedLoadLeavesTheEntityWithoutCompanion) {
   app.FailLoad("Crate");
   for (int i = 0; i < 3; ++i) Frame();
   EXPECT_EQ(CompanionOf(crate), nullptr);
-  EXPECT_EQ(log.Count(engine::LogLevel::Error), 2) << "of the load and of the companion, once";
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 2) << "the load and the companion have an error each";
 }
 
 TEST_F(HybridCompanionTest, ReusableCompanionPassesToTheNextOwner) {
@@ -107,7 +107,7 @@ TEST_F(HybridCompanionTest, ReusableCompanionPassesToTheNextOwner) {
     ASSERT_TRUE(object);
     const Entity next = MakeCrate(request);
     Frame();
-    EXPECT_EQ(CompanionOf(next), nullptr) << "it waits";
+    EXPECT_EQ(CompanionOf(next), nullptr) << "the next owner waits for the companion";
 
     if (isKept) system->DontDestroyHybridCompanion(owner);
     world->Destroy(owner);
@@ -136,7 +136,7 @@ TEST_F(HybridCompanionTest, CompanionCanBeTakenFromItsOwner) {
   world->Destroy(owner);
   Frame();
   Frame();
-  EXPECT_EQ(CompanionOf(next), object) << "it isn't the old owner's any more";
+  EXPECT_EQ(CompanionOf(next), object) << "the companion no longer belongs to the old owner";
 }
 
 TEST_F(HybridCompanionTest, BorrowedLinksGoWithTheOwner) {
@@ -190,7 +190,8 @@ TEST_F(HybridCompanionTest, MapObjectsConfigureTheirCompanions) {
 
   const std::string object = R"(SceneObjectAuthoring", "_companion": {"ref": "lamp"})";
   const Entity copied = convert(object + R"(, "_createCompanionDuplicate": true)");
-  EXPECT_TRUE(world->Get<HybridCompanionDuplicateSceneObject>(copied)->DisableClone) << "as the object is";
+  EXPECT_TRUE(world->Get<HybridCompanionDuplicateSceneObject>(copied)->DisableClone)
+      << "the duplicate has the settings of its object";
   const Entity linked = convert(object + R"(, "_addLocalRenderBounds": true)");
   EXPECT_EQ(CompanionOf(linked)->Name(), "Lamp");
   EXPECT_TRUE(world->Has<LocalRenderBounds>(linked));

@@ -16,7 +16,7 @@ TEST(PositionProviders, AnchorsLieOnTopOfRotatedObjects) {
   const engine::Aabb box = {{-1, 0, -2}, {3, 4, 2}};
   const struct {
     Vec3 angles;
-    Vec3 topFace;  // in the thing's own space
+    Vec3 topFace;  // in the object's own space
   } cases[] = {{{0, 30, 0}, {1, 4, 0}},   {{0, 0, 180}, {1, 0, 0}}, {{0, 0, 90}, {3, 2, 0}},
                {{0, 0, -90}, {-1, 2, 0}}, {{-90, 0, 0}, {1, 2, 2}}, {{90, 0, 0}, {1, 2, -2}}};
   for (const auto& [angles, topFace] : cases) {

@@ -54,7 +54,7 @@ TEST_F(RenderHelperTest, BlitsRunThePictureThroughTheirMaterial) {
   const int32_t strength = engine::PropertyId("_Strength");
   second.OwnMaterial()->SetFloat(strength, 1);
   EXPECT_EQ(second.OwnMaterial()->GetFloat(strength), 1);
-  EXPECT_EQ(shared->GetFloat(strength), 0.5f) << "others use it, too";
+  EXPECT_EQ(shared->GetFloat(strength), 0.5f) << "the shared material stays as it was";
 
   second.Settings.BlitMaterial = {};
   EXPECT_EQ(Draw(), Lines({"Camera", " Opaque", " Damage", " Transparent", "Overlay"}));
@@ -89,12 +89,12 @@ TEST_F(RenderHelperTest, MaterialsChangeAsTheirAnimationSays) {
   engine::Sequence sequence = burn.Result()->CreateSequence(material, camera);
   const int32_t strength = engine::PropertyId("_Strength"), glow = engine::PropertyId("_Glow");
   app.Step(1);
-  EXPECT_EQ(material.GetFloat(strength), 1) << "it isn't played yet";
+  EXPECT_EQ(material.GetFloat(strength), 1) << "the sequence isn't played yet";
   EXPECT_EQ(material.GetColor(glow).r, 4);
   sequence.Play();
   app.Step(1);
   EXPECT_EQ(material.GetFloat(strength), 3);
-  EXPECT_GT(material.GetColor(glow).r, 0) << "both began together";
+  EXPECT_GT(material.GetColor(glow).r, 0) << "both animations begin together";
   app.Step(1);
   EXPECT_EQ(material.GetColor(glow).r, 0);
 }

@@ -98,7 +98,7 @@ TEST(AssetLoadUtils, InstancesGoToTheirOwnerOrNowhere) {
   for (int i = 0; i < 5; ++i) app.Step();
   EXPECT_EQ(good.State(), engine::TaskState::Done);
   EXPECT_EQ(bad.State(), engine::TaskState::Failed);
-  EXPECT_EQ(engine::AllRoots().size(), 1u) << "the stopped one left nothing behind";
+  EXPECT_EQ(engine::AllRoots().size(), 1u) << "a stopped load leaves no object behind";
 
   engine::LogCapture log;
   engine::Ref<engine::SceneObject> own = &engine::CreateObject("Own");
@@ -185,7 +185,7 @@ TEST(NetworkAuthoring, ObjectsComeIntoTheWorldsThatTheyAreFor) {
                         {R"(, "IgnoreThinClient": false)", 7},
                         {R"(, "ConversionTarget": "Server")", 4},
                         {R"(, "ConversionTarget": "None")", 0}}) {
-    const std::string name = "Crate" + std::string(c.settings);  // files are read once
+    const std::string name = "Crate" + std::string(c.settings);  // each file is read only once
     app.Assets().AddFile(name, R"({"format": 1, "objects": [{"name": "Crate", "components": [
         {"type": "PlayerIdAuthoring", "_value": 7}, {"type": "ConvertToClientServerEntityExtended")" +
                                    std::string(c.settings) + "}]}]}");

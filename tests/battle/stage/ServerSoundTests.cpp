@@ -12,7 +12,7 @@
 namespace battle {
 namespace {
 
-// Sounds of 0.6 seconds. Their mean level is that of the recording, about 0.1.
+// Sounds of 0.6 s. Their mean level is the level of the recording, about 0.1.
 constexpr const char* kSounds = R"({"format": 1, "objects": [{"name": "Sounds", "children": [
   {"name": "Shot", "components": [{"type": "AudioSource", "minDistance": 5, "maxDistance": 100},
     {"type": "SoundEvent", "_category": 2, "_clips": [{"asset": "Audio/Shot.sound"}]}]},
@@ -42,7 +42,7 @@ class ServerSoundTest : public testing::Test {
     app.Step(seconds);
     sounds.Update();
   }
-  // What is playing, by its place in the pool.
+  // The playing sounds, by their places in the pool.
   std::string Playing() {
     struct Listener final : ISoundSystemVisitor {
       void VisitPlayingEvent(core::Handle soundHandle, const SoundEvent&, const SoundOverrideParameters&,
@@ -95,10 +95,11 @@ TEST_F(ServerSoundTest, NewSoundsTakeThePlaceOfOldOnes) {
   const core::Handle first = Play("Shot", 0.1f);
   for (int i = 2; i < kSourcesCount; ++i) Play("Shot");
   const core::Handle next = Play("Shot");
-  EXPECT_EQ(next.Index, first.Index) << "newer ones are spared though they end earlier";
+  EXPECT_EQ(next.Index, first.Index) << "newer sounds are spared though they end earlier";
   EXPECT_EQ(log.Count(engine::LogLevel::Warn, "Reuse sound idx: 1"), 1);
   sounds.Stop(first);
-  EXPECT_TRUE(Playing().starts_with("0@10 1@10 2@10 ")) << "that one has ended already";
+  EXPECT_TRUE(Playing().starts_with("0@10 1@10 2@10 "))
+      << "the first sound's handle doesn't stop the sound in its place";
 
   sounds.StopAll();
   for (int i = 0; i < kSourcesCount; ++i) Play("Alarm");
@@ -124,7 +125,7 @@ TEST_F(ServerSoundTest, ListenersGetAudibleSounds) {
   SoundEventsOwner listener;
   listener.OwnerId = 1;
   const auto listen = [&](float sensitivity, std::vector<int32_t> ignored) {
-    // That of a shot 20 metres away.
+    // The level of a shot 20 m away.
     const float level = Event("Shot").CalculatePowerLevelAtDistance(1, 20, 100);
     listener.InitializeFrom(level - 0.01f, sensitivity, engine::Logger::Get("Test"), std::move(ignored));
     listener.CleanUpSoundEvents();
@@ -136,8 +137,8 @@ TEST_F(ServerSoundTest, ListenersGetAudibleSounds) {
     return heard;
   };
   EXPECT_EQ(listen(1, {}), "0:6 2:20 2:20 ");
-  EXPECT_EQ(listen(2, {1}), "0:6 0:30 2:20 ") << "of a player the last sound of each kind";
-  EXPECT_EQ(listen(0, {1}), "0:6 0:30 0:60 2:20 ") << "as if all were here";
+  EXPECT_EQ(listen(2, {1}), "0:6 0:30 2:20 ") << "only the last sound of each kind is heard of a player";
+  EXPECT_EQ(listen(0, {1}), "0:6 0:30 0:60 2:20 ") << "with a sensitivity of 0 the distance doesn't count";
 }
 
 }  // namespace battle

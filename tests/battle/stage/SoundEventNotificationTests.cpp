@@ -18,7 +18,7 @@
 namespace battle {
 namespace {
 
-// Its sound 1 loops, its sound 2 takes 0.6 seconds.
+// Sound 1 of the siren loops, sound 2 takes 0.6 s.
 constexpr const char* kSiren = R"({"format": 1, "objects": [{"name": "Siren", "components": [
   {"id": "player", "type": "TrackableSoundEventsPlayer"},
   {"type": "SoundEventNotificationsController", "_soundEventsPlayer": {"ref": "player"}, "_soundEvents": [
@@ -96,7 +96,7 @@ TEST_F(SoundEventNotificationTest, SoundsBeginAtTheirTick) {
   Send(3, true, 100);
   EXPECT_EQ(ListenAt(104).Heard, Names());
   EXPECT_EQ(ListenAt(105).Heard, Names{"Shot"});
-  EXPECT_EQ(ListenAt(106).Heard, Names{"Shot"}) << "once";
+  EXPECT_EQ(ListenAt(106).Heard, Names{"Shot"}) << "a sound begins only once";
   Send(2, true, 104);
   const Listener late = ListenAt(107);
   EXPECT_EQ(late.Heard, (Names{"Shot", "Shot"}));
@@ -110,7 +110,7 @@ TEST_F(SoundEventNotificationTest, AlarmsGoOnUntilTheyAreStopped) {
   EXPECT_EQ(ListenAt(100).Heard, (Names{"Alarm", "Shot"}));
   Send(1, false, 101);
   Send(2, false, 101);
-  EXPECT_EQ(ListenAt(101).Heard, Names{"Shot"}) << "that one ends by itself";
+  EXPECT_EQ(ListenAt(101).Heard, Names{"Shot"}) << "the shot ends by itself";
   Send(1, true, 102);
   EXPECT_EQ(ListenAt(102).Heard.size(), 2u);
   siren->SetActive(false);

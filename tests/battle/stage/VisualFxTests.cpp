@@ -21,7 +21,7 @@ class VisualFxTest : public testing::Test {
     const engine::Task<bool> preparation = manager.Prepare(name, {});
     while (!preparation.IsFinished()) app.Step();
   }
-  // Where those are that can be seen.
+  // The places of the visible effects.
   std::string Shown(const std::vector<core::Handle>& effects) {
     std::string places;
     for (const core::Handle handle : effects)
@@ -46,13 +46,13 @@ TEST_F(VisualFxTest, TheNearestEffectsAreShown) {
   effects.push_back(manager.Spawn("Glow", cart, {{0, 0, 4}, {}}));
   EXPECT_EQ(Shown(effects), "9 7 ");
   manager.SparseTick(0);
-  EXPECT_EQ(Shown(effects), "5 6 ") << "what is behind the player comes later";
+  EXPECT_EQ(Shown(effects), "5 6 ") << "effects behind the player come last";
   target.GetTransform().SetPosition({0, 0, -4});
   manager.SparseTick(0);
   EXPECT_EQ(Shown(effects), "5 -3 ");
   manager.Destroy(effects[3]);
   manager.SparseTick(0);
-  EXPECT_EQ(Shown(effects), "5 ") << "what is free is for new ones";
+  EXPECT_EQ(Shown(effects), "5 ") << "free instances are kept for new effects";
   effects.push_back(manager.Spawn("Glow", {{0, 0, 20}, {}}));
   manager.SparseTick(0);
   EXPECT_EQ(Shown(effects), "5 6 ");
@@ -63,7 +63,7 @@ TEST_F(VisualFxTest, InstancesBelongToOneEffect) {
   const core::Handle second = manager.Spawn("Flash", {{0, 0, 2}, {}});
   manager.Destroy(first);
   EXPECT_EQ(Shown({first, second}), "2 ");
-  ObjectsPool::DestroyObject(*manager.FindInstance(second));  // as effects do that end by themselves
+  ObjectsPool::DestroyObject(*manager.FindInstance(second));  // as when an effect ends by itself
   const core::Handle third = manager.Spawn("Flash", {{0, 0, 3}, {}});
   manager.Destroy(second);
   EXPECT_EQ(Shown({second, third}), "3 ");

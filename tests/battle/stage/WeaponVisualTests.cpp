@@ -16,8 +16,8 @@ namespace {
 using engine::SceneObject;
 using engine::Vec3;
 
-// Rifles (2) have two places on the back, pistols (3) one at the hip, which a weapon on the left side of the back
-// covers.
+// Rifles (type 2) have two places on the back, pistols (type 3) have a place at the hip, which a weapon on the left
+// side of the back covers.
 constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", "components": [
   {"type": "WeaponAttachController", "_defaultActiveAttachPoint": {"ref": "hand"}, "_defaultInactiveAttachPoint": {"ref": "any"},
    "_inactiveAttachPoints": [{"Type": 2, "AttachPoint": {"ref": "right"}}, {"Type": 2, "InactiveSide": "Left", "AttachPoint": {"ref": "left"}},
@@ -77,12 +77,12 @@ TEST_F(WeaponVisualTest, WeaponsHangWhereThereIsRoomForTheirKind) {
 
   hands->SetWeaponActive(first, true, false, false);
   EXPECT_EQ(PlaceOf(first), "Hand");
-  EXPECT_EQ(first.GetTransform().LocalPosition(), Vec3(0, 0, -0.2f)) << "by its grip";
+  EXPECT_EQ(first.GetTransform().LocalPosition(), Vec3(0, 0, -0.2f)) << "the hand holds the weapon by its grip";
   hands->SetWeaponActive(second, false, false, false);
-  EXPECT_EQ(PlaceOf(second), "Left") << "though the right side is free now";
+  EXPECT_EQ(PlaceOf(second), "Left") << "the second rifle keeps its side though the right side is free";
   hands->SetWeaponActive(pistol, true, false, false);
   hands->SetWeaponActive(pistol, false, false, false);
-  EXPECT_EQ(PlaceOf(pistol), "Any") << "the second rifle is in the way";
+  EXPECT_EQ(PlaceOf(pistol), "Any") << "the second rifle covers the hip";
 }
 
 TEST_F(WeaponVisualTest, WeaponsChangePlacesInTheMiddleOfTheMovement) {
@@ -98,23 +98,23 @@ TEST_F(WeaponVisualTest, WeaponsChangePlacesInTheMiddleOfTheMovement) {
   hands->OnTakeEquipmentAnimationEvent();
   EXPECT_EQ(PlaceOf(rifle) + PlaceOf(pistol), "RightHand");
   EXPECT_EQ(hands->CurrentActiveWeapon(), &pistol);
-  EXPECT_NEAR(pistol.Position().y, 0, 0.01f) << "it glides from where it hung";
+  EXPECT_NEAR(pistol.Position().y, 0, 0.01f) << "the pistol glides from its place at the hip";
   app.Step(0.05);
   EXPECT_NEAR(pistol.Position().y, 0.5f, 0.01f);
   app.Step(0.06);
   EXPECT_EQ(pistol.GetTransform().LocalPosition(), Vec3(0, 0, -0.2f));
 
-  // A movement that is broken off leaves nothing behind in the hands.
+  // A movement that is broken off leaves no weapon behind in the hands.
   hands->SetWeaponActive(pistol, false, true, false);
   hands->SetWeaponActive(rifle, true, false, false);
   EXPECT_EQ(PlaceOf(rifle) + PlaceOf(pistol), "HandHip");
-  // Taken again before it was put away.
+  // The rifle is taken again before it was put away.
   hands->SetWeaponActive(rifle, false, true, false);
   hands->SetWeaponActive(rifle, true, true, false);
   hands->OnRemoveEquipmentAnimationEvent();
   hands->OnTakeEquipmentAnimationEvent();
   EXPECT_EQ(PlaceOf(rifle), "Hand");
-  // Out of sight nobody waits for movements.
+  // Hidden weapons change places without a movement.
   hands->SetWeaponsVisible(false);
   hands->SetWeaponActive(rifle, false, true, false);
   EXPECT_EQ(PlaceOf(rifle), "Right");
@@ -134,7 +134,7 @@ TEST_F(WeaponVisualTest, ModulesReplaceBuiltInPartsOfTheWeapon) {
   EXPECT_LT(Distance(visual.GetSightAttachLocalPoint(), Vec3(0, 0.1f, -0.2f)), 0.001f);
   EXPECT_FALSE(isShown("Bead"));
 
-  // Only who looks through the sight sees it from there.
+  // The weapon changes for the view through its sight only with EnableSightVisualChange, as for the aiming player.
   EXPECT_TRUE(visual.SetGripMode(WeaponGripMode::AimDownSight));
   EXPECT_TRUE(isShown("Eye") && !isShown("Hole"));
   visual.EnableSightVisualChange = true;
