@@ -21,6 +21,12 @@ const engine::Logger kLog = engine::Logger::Get("DamageSystem");
 
 constexpr float kLeastDamage = 0.01f;
 
+// Tells a step of a damage event, when the log is to have them.
+template <class... Args>
+void LogEvent(const HandleDamageContext& context, std::string_view text, const Args&... args) {
+  if (context.LogDamageEventEnabled) kLog.Info(text, args...);
+}
+
 struct Damage {
   float Applied = 0;
   bool DeathTriggered = false;
@@ -64,8 +70,9 @@ float ApplyBodyPartDamage(const HandleDamageContext& context, BodyPart& part, fl
   } else if (part.LastHitDisabledTick == 0) {
     part.LastHitDisabledTick = tick;
   }
-  if (context.LogDamageEventEnabled && part.IsDisabled())
-    kLog.Info("[DamageEvent] Apply DISABLED status for BodyPartId: {0}, tick: {1}", part.Id, part.LastHitDisabledTick);
+  if (part.IsDisabled())
+    LogEvent(context, "[DamageEvent] Apply DISABLED status for BodyPartId: {0}, tick: {1}", part.Id,
+             part.LastHitDisabledTick);
   return applied;
 }
 
@@ -82,11 +89,10 @@ Damage ApplySpreadDamage(std::span<BodyPart> parts, const HandleDamageContext& c
   const float overall = SumHealth(parts, receives);
   if (!canBeLethal && overall < MaxFirst(event.MinHealthAmount, 1)) return result;
   if (overall == 0) {
-    if (context.LogDamageEventEnabled) kLog.Info("[DamageEvent] Apply instant death due of no alive body part");
+    LogEvent(context, "[DamageEvent] Apply instant death due of no alive body part");
     return {0, true};
   }
-  if (context.LogDamageEventEnabled)
-    kLog.Info("[DamageEvent] Apply spread damage: {0}, overall health: {1}", damageToSpread, overall);
+  LogEvent(context, "[DamageEvent] Apply spread damage: {0}, overall health: {1}", damageToSpread, overall);
 
   float remaining = overall;
   for (BodyPart& part : parts) {
@@ -98,9 +104,8 @@ Damage ApplySpreadDamage(std::span<BodyPart> parts, const HandleDamageContext& c
     if (amount <= 0) continue;
     const float applied =
         ApplyBodyPartDamage(context, part, amount, !forAllAliveParts, canBeLethal, false, 1, event.Tick);
-    if (context.LogDamageEventEnabled)
-      kLog.Info("[DamageEvent] Spread damage applied {0} for BodyPathId: {1}, Part Health: {2} -> {3}", applied,
-                part.Id, before, part.State.Health);
+    LogEvent(context, "[DamageEvent] Spread damage applied {0} for BodyPathId: {1}, Part Health: {2} -> {3}", applied,
+             part.Id, before, part.State.Health);
     result.Applied += applied;
     remaining -= applied;
   }
@@ -136,8 +141,7 @@ bool IsCriticalHit(const BodyPart& part, const DamageEvent& event, Xorshift32& r
 // Handles a hit on a disabled part: adds the damage that other parts take to `toSpread`. Returns whether the hit kills.
 bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, const DamageEvent& event,
                      float& toSpread) {
-  if (context.LogDamageEventEnabled)
-    kLog.Info("[DamageEvent] Apply direct damage for DISABLED BodyPartId: {0}", part.Id);
+  LogEvent(context, "[DamageEvent] Apply direct damage for DISABLED BodyPartId: {0}", part.Id);
   switch (part.OnDisabledEffect) {
     case OnDisabledEffect::None:
       return false;
@@ -145,14 +149,13 @@ bool HitDisabledPart(const HandleDamageContext& context, const BodyPart& part, c
       // Hits in the tick that disabled the part don't kill. All others do, also one from an earlier tick that arrives
       // late.
       const bool isDeadly = event.Tick != part.LastHitDisabledTick;
-      if (context.LogDamageEventEnabled) kLog.Info("[DamageEvent] Instant death triggered: {0}", isDeadly);
+      LogEvent(context, "[DamageEvent] Instant death triggered: {0}", isDeadly);
       return isDeadly;
     }
     default: {
       const float multiplier = event.DamageData.IgnoreBodyPartDamageResistance ? 1 : part.SpreadDamageMultiplier;
       toSpread += multiplier * event.DamageReduced;
-      if (context.LogDamageEventEnabled)
-        kLog.Info("[DamageEvent] Damage to spread {0}", multiplier * event.DamageReduced);
+      LogEvent(context, "[DamageEvent] Damage to spread {0}", multiplier * event.DamageReduced);
       return false;
     }
   }
@@ -173,16 +176,14 @@ Damage ApplyDirectDamage(std::span<BodyPart> parts, const HandleDamageContext& c
     result.DeathTriggered = HitDisabledPart(context, *part, event, toSpread);
   } else {
     const float amount = (data.IgnoreBodyPartDamageResistance ? 1 : part->ApplyDamageMultiplier) * event.DamageReduced;
-    if (context.LogDamageEventEnabled)
-      kLog.Info("[DamageEvent] Apply direct damage {0} for BodyPartId: {1}, critical: {2}", amount, part->Id,
-                isCritical);
+    LogEvent(context, "[DamageEvent] Apply direct damage {0} for BodyPartId: {1}, critical: {2}", amount, part->Id,
+             isCritical);
     result.Applied = ApplyBodyPartDamage(context, *part, amount, !data.IsNotLethal, !data.IsNotLethal, isCritical,
                                          MaxFirst(event.MinHealthAmount, 1), event.Tick);
     if (part->IsDisabled() && part->OnDisabledEffect == OnDisabledEffect::DamageSpreadInstant) {
       const float left = MaxFirst(0, amount - result.Applied);
       toSpread += left;
-      if (context.LogDamageEventEnabled)
-        kLog.Info("[DamageEvent] Spread left damage for BodyPartId: {0} DamageToSpread: {1}", part->Id, left);
+      LogEvent(context, "[DamageEvent] Spread left damage for BodyPartId: {0} DamageToSpread: {1}", part->Id, left);
     }
     if (isCritical && !data.IsNotLethal) {
       part->LastHitDismemberChance = 1;
@@ -192,17 +193,15 @@ Damage ApplyDirectDamage(std::span<BodyPart> parts, const HandleDamageContext& c
   }
   result.DeathTriggered =
       !data.IsNotLethal && (result.DeathTriggered || isCritical || (data.InstantKill && !event.IsResistedByArmor));
-  if (context.LogDamageEventEnabled)
-    kLog.Info("[DamageEvent] Direct damage applied: {0}, Part Health: {1} -> {2}, death triggered: {3}", result.Applied,
-              before, part->State.Health, result.DeathTriggered);
+  LogEvent(context, "[DamageEvent] Direct damage applied: {0}, Part Health: {1} -> {2}, death triggered: {3}",
+           result.Applied, before, part->State.Health, result.DeathTriggered);
   return result;
 }
 
 void LogOverallDamage(const HandleDamageContext& context, float healthBefore) {
-  if (context.LogDamageEventEnabled)
-    kLog.Info("[DamageEvent] Overall damage applied: {0}, Health: {1} -> {2}, death triggered: {3}",
-              context.DamageAmountPerEvent, healthBefore, healthBefore - context.DamageAmountPerEvent,
-              context.DeathTriggered);
+  LogEvent(context, "[DamageEvent] Overall damage applied: {0}, Health: {1} -> {2}, death triggered: {3}",
+           context.DamageAmountPerEvent, healthBefore, healthBefore - context.DamageAmountPerEvent,
+           context.DeathTriggered);
 }
 
 }  // namespace
@@ -257,12 +256,11 @@ void ReduceDamageFromImmortality(DamageEvent& event, std::span<const BodyPart> p
 // --- Damage to the target
 
 void HandleDamageEvent(std::span<BodyPart> parts, HandleDamageContext& context, const DamageEvent& event) {
-  if (context.LogDamageEventEnabled)
-    kLog.Info(
-        "[DamageEvent] Handle damage event in World: {0}, Tick: {1}, Target PlayerId: {2}, Assaulter PlayerId: {3}, "
-        "projectileId: {4}, bodyPartId: {5}, hitBoxType: {6}",
-        context.WorldName, event.Tick, context.LogTargetPlayerId, context.LogAssaulterPlayerId, event.ProjectileId,
-        event.BodyPartId, event.HitBoxType);
+  LogEvent(context,
+           "[DamageEvent] Handle damage event in World: {0}, Tick: {1}, Target PlayerId: {2}, Assaulter PlayerId: {3}, "
+           "projectileId: {4}, bodyPartId: {5}, hitBoxType: {6}",
+           context.WorldName, event.Tick, context.LogTargetPlayerId, context.LogAssaulterPlayerId, event.ProjectileId,
+           event.BodyPartId, event.HitBoxType);
   const float healthBefore = context.OverallHealth - context.DamageAmountPerTick;
   const Damage direct = event.DamageData.IsSpreadDamage
                             ? ApplyAreaDamage(parts, context, event)
@@ -282,11 +280,11 @@ void HandleDamageEvent(std::span<BodyPart> parts, HandleDamageContext& context, 
 }
 
 void HandleDamageEvent(HealthState& health, HandleDamageContext& context, const DamageEvent& event) {
-  if (context.LogDamageEventEnabled)
-    kLog.Info(
-        "[DamageEvent] Handle damage event in World: {0}, Tick: {1}, Damaged PlayerId: {2}, Assaulter PlayerId: {3}, "
-        "projectileId: {4}",
-        context.WorldName, event.Tick, context.LogTargetPlayerId, context.LogAssaulterPlayerId, event.ProjectileId);
+  LogEvent(
+      context,
+      "[DamageEvent] Handle damage event in World: {0}, Tick: {1}, Damaged PlayerId: {2}, Assaulter PlayerId: {3}, "
+      "projectileId: {4}",
+      context.WorldName, event.Tick, context.LogTargetPlayerId, context.LogAssaulterPlayerId, event.ProjectileId);
   const float before = health.Health;
   const float most = event.DamageData.IsNotLethal ? before - MaxFirst(event.MinHealthAmount, 1) : before;
   const float damage = MaxFirst(0, MinFirst(most, event.DamageReduced));
@@ -295,9 +293,8 @@ void HandleDamageEvent(HealthState& health, HandleDamageContext& context, const 
   context.DamageAmountPerTick += damage;
   context.DeathTriggered =
       context.DeathTriggered || health.Health == 0 || context.DamageAmountPerTick >= context.OverallHealth;
-  if (context.LogDamageEventEnabled)
-    kLog.Info("[DamageEvent] Damage applied: {0}, health: {1} -> {2}, death triggered: {3}", damage, before,
-              health.Health, health.Health == 0);
+  LogEvent(context, "[DamageEvent] Damage applied: {0}, health: {1} -> {2}, death triggered: {3}", damage, before,
+           health.Health, health.Health == 0);
 }
 
 float CalculateOverallHealthForAllAliveParts(std::span<const BodyPart> parts) {
