@@ -7,6 +7,7 @@
 #include "Design.h"
 #include "app/Types.h"
 #include "battle/raid/loot/SpawnPointChecks.h"
+#include "battle/rules/world/ActiveObjectAuthoring.h"
 #include "battle/stage/scene/CollisionSceneAuthoring.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/assets/AssetService.h"
@@ -33,9 +34,15 @@ int main(int argc, char** argv) {
   AddContentCheck([&](const std::string& file, std::span<SceneObject* const> roots) {
     battle::SpawnPointChecks::CheckNames(groups.GetData(), file, roots);
   });
+  ObjectNumbers objects;
+  AddContentCheck([&](const std::string& file, std::span<SceneObject* const> roots) {
+    for (const SceneObject* root : roots)
+      for (const auto* object : root->FindAllBelow<battle::ActiveObjectOnSceneAuthoring>())
+        objects[file].insert(object->ObjectId());
+  });
   const ContentReport report = CheckContent(assets);
   const MembersReport design = CheckMembers(folder);
-  const int errors = report.errors + design.errors + CheckIds(folder);
+  const int errors = report.errors + design.errors + CheckIds(folder) + CheckMapScripts(folder, objects);
   std::printf("%d files, %d errors\n", report.files + design.files, errors);
   return errors ? 1 : 0;
 }

@@ -12,6 +12,7 @@ namespace battle {
 class ActiveObjectOnSceneAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(ActiveObjectOnSceneAuthoring)
+  int32_t ObjectId() const { return _objectId; }
   bool IsActiveOnStartAndForEveryone() const { return _isActiveOnStartAndForEveryone; }
   void Convert(engine::ConvertContext& context) override;
 
