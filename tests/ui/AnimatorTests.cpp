@@ -45,8 +45,8 @@ TEST_F(AnimatorTest, TypesLetterByLetter) {
   auto& animator = make("");
   const auto& label = *animator.Find<engine::Label>();
   EXPECT_EQ(label.MaxVisibleCharacters(), 0);
-  app.Step();  // the layout
-  app.Step();  // no delay
+  app.Step();  // for the layout
+  app.Step();  // the first frame has no delay
   for (int letters = 0; letters <= 5; ++letters) {
     EXPECT_EQ(label.MaxVisibleCharacters(), letters);
     EXPECT_TRUE(animator.IsAnimating());
@@ -75,7 +75,7 @@ TEST_F(AnimatorTest, CodeRunsThroughTheLabel) {
   const auto& other = Make<engine::Label>(animator);
   app.FinishLoad("Code");
   app.Step(0);
-  app.Step(0);  // it is there
+  app.Step(0);  // now the text is loaded
   for (const char* shown : {"1\n", "1\n2\n", "1\n2\n\n", "2\n\n4\n", "\n4\n\n", ""}) {
     app.Step(0.101);
     EXPECT_EQ(label.Text(), shown);
@@ -133,7 +133,7 @@ TEST_F(AnimatorTest, FiguresSpinOnAndComeToRest) {
   drag(engine::Pointer::BeginDrag, 0);
   drag(engine::Pointer::Drag, 50);
   EXPECT_NEAR(figure.EulerDegrees().y, 310, 0.1);
-  app.Step();  // held
+  app.Step();  // the finger rests
   EXPECT_NEAR(figure.EulerDegrees().y, 310, 0.1);
   drag(engine::Pointer::EndDrag, 0);
   app.Step();
@@ -198,12 +198,12 @@ TEST_F(AnimatorTest, AlertsFlashAlongTheEdges) {
       {"name": "Ring", "rect": {}, "components": [{"type": "CanvasGroup"}]}]})");
   engine::SceneObject& grid = alert.Object().Child(0);
   app.Step();
-  alert.StartAlert();  // no place for it yet
+  alert.StartAlert();  // the grid has no size for tiles yet
   EXPECT_EQ(grid.ChildCount(), 1u);
   static_cast<engine::RectTransform&>(grid.GetTransform()).SetSize({300, 200});
   app.Step();
   ASSERT_EQ(grid.ChildCount(), 3u);
-  EXPECT_EQ(grid.Child(0).ChildCount(), 68u);  // around 21 x 15
+  EXPECT_EQ(grid.Child(0).ChildCount(), 68u);  // around 21 x 15 tiles
   EXPECT_EQ(grid.Child(1).ChildCount(), 60u);
   EXPECT_EQ(grid.Child(2).ChildCount(), 52u);
   EXPECT_FALSE(alert.IsEnabled());
@@ -217,7 +217,7 @@ TEST_F(AnimatorTest, AlertsFlashAlongTheEdges) {
     const float before = alpha(0);
     EXPECT_GT(before, 0);
     EXPECT_GT(alpha(2), 0);
-    alert.StartAlert();  // goes on
+    alert.StartAlert();  // the running alert goes on
     app.Step(0.03);
     EXPECT_GT(alpha(0), before * 1.3f);
     for (int frame = 0; frame < 20; ++frame) app.Step();

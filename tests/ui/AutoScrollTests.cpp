@@ -19,8 +19,8 @@ void ResettingView::Describe(engine::TypeBuilder<ResettingView>& t) {
 
 using Position = ScrollToOptions::ClampPosition;
 
-// A window of 400 x 400 in the middle of the screen, on a column of 1000: a row of 100 begins at 500, a high one of 500
-// at 100.
+// A window of 400 x 400 units in the middle of the screen shows a column 1000 units high. The column has a row of 100
+// units at 500, and a high row of 500 units at 100.
 struct AutoScrollTest : ScreenTest {
   AutoScrollTest() {
     engine::TypeRegistry::Shared().Add<ResettingView>();
@@ -56,7 +56,7 @@ TEST_F(AutoScrollTest, StaysWithinTheContent) {
     EXPECT_EQ(scroll->Content()->AnchoredPosition(), engine::Vec2(0, place)) << asked;
   }
   list->ScrollToNormalizedPosition({1.5f, -0.2f}, false);
-  EXPECT_EQ(scroll->Content()->AnchoredPosition(), engine::Vec2(0, 600)) << "and narrow columns stay in the middle";
+  EXPECT_EQ(scroll->Content()->AnchoredPosition(), engine::Vec2(0, 600)) << "narrow columns stay in the middle";
 
   Property<Unit> reset;
   ResetScrollBinding<>& binding = list->Find<ResettingView>()->Reset;
@@ -95,7 +95,7 @@ TEST_F(AutoScrollTest, BringsElementsIntoView) {
   list->ScrollToAnchoredPosition({0, 300}, false);
   list->ScrollTo(Row("Row"), {.Animate = false, .SkipIfInside = true});
   EXPECT_EQ(Place(), 300);
-  list->ScrollToAnchoredPosition({0, 150}, false);  // half of it can be seen
+  list->ScrollToAnchoredPosition({0, 150}, false);  // half of the row is visible
   list->ScrollTo(Row("Row"), {.Animate = false, .SkipIfInside = true});
   EXPECT_NEAR(Place(), 500, 1e-3f);
 }

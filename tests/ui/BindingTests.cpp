@@ -33,7 +33,7 @@ TEST(Property, ValidationDecidesWhen) {
   first();
   EXPECT_EQ(tab->Value(), 1);
   tab.reset();
-  accept();  // the player answered when the screen was gone
+  accept();  // an answer after the screen is gone does no harm
 }
 
 struct NameViewData {
@@ -222,7 +222,7 @@ TEST_F(ScreenTest, LooksFollowTheirProperties) {
   EXPECT_EQ(shown(), "bce");
   EXPECT_NE(image.GetColor(), red);
   EXPECT_TRUE(button.Object().FindChild("Glow")->IsActiveSelf());
-  EXPECT_NE(button.Object().FindBelow<engine::Label>()->Text(), "");  // tells that its name is missing
+  EXPECT_NE(button.Object().FindBelow<engine::Label>()->Text(), "");  // says that the button's name is missing
   EXPECT_EQ(clicks, 1);
 
   view.Clear();
@@ -253,7 +253,7 @@ TEST_F(ScreenTest, AbandonedPicturesNeverShow) {
   EXPECT_FALSE(image.IsEnabled());
   EXPECT_FALSE(busy.IsActiveSelf());
 
-  // One that failed is tried again when it is asked for again.
+  // A picture that failed to load is loaded again at the next request.
   engine::LogCapture log;
   picture.InitializeFrom("Faces", "Ada");
   for (int i = 0; i < 3; ++i) app.Step();

@@ -42,7 +42,7 @@ TEST_F(ButtonTest, TapsOnBusyButtonsAreTold) {
   engine::TaskSource<> purchase;
   button.SetAsyncOnClickHandler([&] { return purchase.GetTask(); });
   Tap();
-  EXPECT_EQ(Heard(), "click ") << "the tap that makes it busy isn't refused";
+  EXPECT_EQ(Heard(), "click ") << "the tap that makes the button busy isn't refused";
   app.Step();
   Tap();
   EXPECT_EQ(Heard(), "refused ");
@@ -60,7 +60,7 @@ TEST_F(ButtonTest, GuidelinesForbidOtherButtons) {
   Tap();
   EXPECT_EQ(Heard(), "");
   EXPECT_EQ(begun, 0);
-  EXPECT_EQ(guide.questions, 1) << "each one shows the player a message";
+  EXPECT_EQ(guide.questions, 1) << "each forbidden tap shows the player a message";
   guide.isAllowed = true;
   Tap();
   EXPECT_EQ(Heard(), "click ");
@@ -78,7 +78,7 @@ TEST_F(ButtonTest, MarksPulseWhileTheyAreSeen) {
   EXPECT_LT(alpha, 1);
   button.SetGuidelineVisible(true, nullptr);
   app.Step(0.1);
-  EXPECT_LT(group.Alpha(), alpha) << "being marked again, it goes on";
+  EXPECT_LT(group.Alpha(), alpha) << "a second call doesn't start the pulse anew";
 
   button.Object().SetActive(false);
   button.Object().SetActive(true);
@@ -129,7 +129,7 @@ TEST_F(ScreenTest, ValuesAreAskedForAgain) {
     dialog.SetVisible(true);
   });
   dialog.Object().FindChild("Yes")->Find<ButtonController>()->Click();
-  EXPECT_EQ(confirmed, 40) << "within the limits";
+  EXPECT_EQ(confirmed, 40) << "the value is kept within the limits";
   EXPECT_TRUE(dialog.IsVisible());
   dialog.Object().FindChild("No")->Find<ButtonController>()->Click();
   EXPECT_FALSE(dialog.IsVisible());
@@ -159,7 +159,7 @@ TEST_F(ScreenTest, GivenPicturesStay) {
   plain.Sprite = given;
   picture.ShowFrom(plain);
   for (int i = 0; i < 20; ++i) app.Step();
-  EXPECT_EQ(image.GetSprite(), given) << "and not the one that was still on its way";
+  EXPECT_EQ(image.GetSprite(), given) << "the given picture replaces the picture that was loading";
   EXPECT_TRUE(image.IsEnabled());
   EXPECT_EQ(picture.Object().FindChild("Description")->Find<engine::Label>()->Text(), "Here");
 }
@@ -215,7 +215,7 @@ TEST_F(ScreenTest, DropdownsForgetClicksWhileTheyAreHidden) {
   button.Click();
   EXPECT_FALSE(view.ElementsRoot().IsActiveSelf());
   view.SetVisible(true);
-  EXPECT_TRUE(view.ElementsRoot().IsActiveSelf()) << "as it is to be whenever it is shown";
+  EXPECT_TRUE(view.ElementsRoot().IsActiveSelf()) << "the list returns to its configured state when it is shown";
 }
 
 }  // namespace ui

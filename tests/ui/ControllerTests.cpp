@@ -58,12 +58,12 @@ TEST_F(ScreenTest, WidgetsAreThereWhileTheScreenIsOpen) {
   BaseView* icon = controller.Icon.TryGetComponent<BaseView>();
   ASSERT_TRUE(icon);
   EXPECT_EQ(icon->Parent(), controller.Object().FindChild("Place"));
-  EXPECT_EQ(engine::RectTransform::Of(icon->Object())->Size(), engine::Vec2(70, 50)) << "it fills its place";
-  EXPECT_FALSE(icon->IsVisible()) << "the controller shows it once it is filled";
+  EXPECT_EQ(engine::RectTransform::Of(icon->Object())->Size(), engine::Vec2(70, 50)) << "the widget fills its place";
+  EXPECT_FALSE(icon->IsVisible()) << "the widget is hidden until the controller has filled it";
   controller.SetVisible(false);
   EXPECT_FALSE(controller.Icon.Instance);
   controller.SetVisible(true);
-  EXPECT_EQ(controller.Icon.TryGetComponent<BaseView>(), icon) << "it was kept";
+  EXPECT_EQ(controller.Icon.TryGetComponent<BaseView>(), icon) << "the widget is reused";
 }
 
 TEST_F(ScreenTest, CollectionsShowOneControllerAtATime) {
@@ -113,7 +113,7 @@ TEST_F(ScreenTest, ButtonsChangeTheirNameUnseen) {
   const auto& group = *text.Find<engine::CanvasGroup>();
   const engine::LocalizedString first("UI_Main", "CONNECT"), second("UI_Main", "CANCEL");
   button.SetName(first, true);
-  EXPECT_EQ(text.Find<engine::Label>()->Text(), first.Text()) << "there was none before";
+  EXPECT_EQ(text.Find<engine::Label>()->Text(), first.Text()) << "the first name appears without a fade";
   button.SetName(second, true);
   app.Step(0.1);
   EXPECT_EQ(text.Find<engine::Label>()->Text(), first.Text());

@@ -137,12 +137,13 @@ TEST_F(CountdownTest, BarsDrawTheirShare) {
        "_activeSegmentColor": "#FF0000FF"},
       {"type": "RectProgressBarView", "_targetRect": {"ref": "root"}}]}]})");
   auto& uncovering = Show<RectMaskProgressBarView>("Bars");
-  EXPECT_EQ(uncovering.Object().Find<engine::RectTransform>()->Size(), engine::Vec2(80, 200)) << "no progress yet";
+  EXPECT_EQ(uncovering.Object().Find<engine::RectTransform>()->Size(), engine::Vec2(80, 200))
+      << "the bar keeps its size before the first progress";
   uncovering.SetProgress(25);
   EXPECT_EQ(uncovering.Find<engine::RectMask>()->Padding(), engine::Vec4(0, 0, 0, 150));
 
   auto& segments = *uncovering.Find<SegmentedProgressBarView>();
-  segments.SetProgress(50);  // of 33 segments the 17th has only half its share
+  segments.SetProgress(50);  // half of the 17th of 33 segments
   const auto isLit = [&](size_t i) {
     return segments.Object().Child(i).Find<engine::Image>()->GetColor() == engine::Color(1, 0, 0, 1);
   };

@@ -49,7 +49,7 @@ TEST_F(FadeTest, ContentChangesWhileItIsUnseen) {
     alphaAtChange = group->Alpha();
   };
   panel->Fade.Play(change);
-  panel->Fade.Play(change);  // in place of the first one
+  panel->Fade.Play(change);  // replaces the first call
   app.Step(0.28);
   EXPECT_EQ(changes, 0);
   app.Step(0.04);
@@ -65,7 +65,7 @@ TEST_F(FadeTest, ContentChangesWhileItIsUnseen) {
 
   group->SetAlpha(0.04f);
   panel->Fade.Play(change);
-  EXPECT_EQ(group->Alpha(), 0) << "hardly to be seen: there is nothing to fade out";
+  EXPECT_EQ(group->Alpha(), 0) << "a panel that is almost invisible isn't faded out";
   app.Step(0.01);
   EXPECT_EQ(changes, 2);
 }

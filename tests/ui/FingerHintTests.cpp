@@ -27,7 +27,7 @@ class FingerHintTest : public ItemsUiTest {
     places = &ShowOnScreen<BaseView>("Places").Object();
   }
 
-  // `places` are anchors in the order in which the finger uses them.
+  // `places` are anchor ids in the order in which the finger visits them.
   static std::shared_ptr<Hint> MakeHint(int appearance, std::vector<int> places) {
     auto hint = std::make_shared<Hint>();
     hint->Appearance = appearance;
@@ -35,11 +35,11 @@ class FingerHintTest : public ItemsUiTest {
       auto anchor = std::make_shared<meta::FingerHintIdAnchor>();
       anchor->AnchorId = place;
       anchor->AnchorOrder = static_cast<int32_t>(hint->Anchors.size());
-      hint->Anchors.insert(hint->Anchors.begin(), std::move(anchor));  // not in the order of the data
+      hint->Anchors.insert(hint->Anchors.begin(), std::move(anchor));  // the data's order doesn't matter
     }
     return hint;
   }
-  // Begins a quest of one stage, with an objective for each hint.
+  // Begins a quest with a single stage, and an objective for each hint.
   void Begin(const std::vector<std::shared_ptr<Hint>>& hints) {
     auto data = std::make_shared<meta::QuestData>();
     data->Stages.emplace_back().ParentStageIndex = -1;
@@ -139,7 +139,7 @@ TEST_F(FingerHintTest, FollowsTheWeaponAndItsSlot) {
   Begin({hint});
   Pass(5);
   EXPECT_NEAR(Place("Drag"), 200, 1);
-  rifle.SetLocalPosition({300, 0, 0});  // as when the player scrolls
+  rifle.SetLocalPosition({300, 0, 0});  // the player scrolls
   Pass(2);
   EXPECT_NEAR(Place("Drag"), 300, 1);
   target->SetLocalPosition({-400, 0, 0});
@@ -158,12 +158,12 @@ TEST_F(FingerHintTest, OnlyHintsThatAllowItAppearTogether) {
   Pass(5);
   EXPECT_NEAR(Place("Tap"), 300, 1);
   EXPECT_FALSE(IsShown("Drag"));
-  // A change of the screen doesn't let the others take turns with it.
+  // While a hint is shown, changes of the screen don't bring up the other hints.
   places->FindChild("One")->SetActive(false);
   places->FindChild("One")->SetActive(true);
   Pass(5);
   EXPECT_NEAR(Place("Tap"), 300, 1);
-  // It is over after its time, and never returns.
+  // A hint that runs once never returns.
   Pass(30);
   manager.UpdateFingerHint();
   Pass(5);

@@ -22,7 +22,7 @@
 
 namespace ui {
 
-// The screen over a map with one open location and one that opens at level 5.
+// Shows the screen for a map with an open location, and a location that opens at level 5.
 class GlobalMapTest : public ItemsUiTest, public GlobalMapFakeController::IDataProvider {
  protected:
   GlobalMapTest() {
@@ -103,7 +103,7 @@ TEST_F(GlobalMapTest, SearchBlocksOtherSearchesAndNewPanels) {
   cancel();
   Pass();
   EXPECT_EQ(calls, "Depot cancel ");
-  uiManager.SetInputEnabled(false);  // somebody else's lock
+  uiManager.SetInputEnabled(false);  // a lock by another screen
   events.Publish(battle::MatchmakingCancellationFailedEventArgs());
   events.Publish(battle::MatchmakingFailedEventArgs(true));
   Pass();
@@ -112,14 +112,14 @@ TEST_F(GlobalMapTest, SearchBlocksOtherSearchesAndNewPanels) {
   EXPECT_EQ(Panels().size(), 1u);
   Box()->ConfirmButton().Click();
   Pass(1);
-  EXPECT_FALSE(uiManager.BaseCanvas().ReceivesInput()) << "only the own lock is taken back";
+  EXPECT_FALSE(uiManager.BaseCanvas().ReceivesInput()) << "the map releases only its own lock";
 }
 
 TEST_F(GlobalMapTest, IconsStayWhileTheLocationsAreListedAnew) {
   const engine::SceneObject* icon = engine::FindObject("Icon");
   ASSERT_TRUE(icon);
   const auto& image = *icon->Find<engine::Image>();
-  EXPECT_FALSE(image.IsEnabled()) << "it is still loaded";
+  EXPECT_FALSE(image.IsEnabled()) << "the icon is still being loaded";
   Pass();
   EXPECT_TRUE(image.IsEnabled());
   screen->UpdateAllLocationInformation();
@@ -127,7 +127,7 @@ TEST_F(GlobalMapTest, IconsStayWhileTheLocationsAreListedAnew) {
   EXPECT_TRUE(image.IsEnabled());
   locations.erase(locations.begin());
   screen->UpdateAllLocationInformation();
-  EXPECT_FALSE(engine::FindObject("Icon")) << "the other one has none";
+  EXPECT_FALSE(engine::FindObject("Icon")) << "the remaining location has no icon";
 }
 
 TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
@@ -141,7 +141,7 @@ TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
     EXPECT_EQ(ShownMessage(), "low-health");
     (Box()->*button)().Click();
     for (int i = 0; i < 50; ++i) {
-      events.Publish(core::ResponseUpdateAutoRepairEventArgs());  // somebody else asks, too
+      events.Publish(core::ResponseUpdateAutoRepairEventArgs());  // the response to another screen's request
       Pass(0.02);
     }
   };
@@ -166,7 +166,7 @@ TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
     app.Step(0.02);
     events.Update();
   }
-  processor.Abort({});  // there will be no answer
+  processor.Abort({});  // drops the request without an answer
   Pass();
   EXPECT_EQ(ShownMessage(), "repair-failed");
   Box()->ConfirmButton().Click();
@@ -177,7 +177,7 @@ TEST_F(GlobalMapTest, HurtPlayersAreOfferedARepair) {
   EXPECT_EQ(health.GetHealth(), 100);
   events.Publish(battle::MatchmakingCanceledEventArgs());
   Pass(1);
-  EXPECT_EQ(ShownMessage(), "") << "one offer is enough";
+  EXPECT_EQ(ShownMessage(), "") << "the repair is offered once";
 }
 
 TEST_F(GlobalMapTest, QuestsChooseTheRaid) {
@@ -232,7 +232,7 @@ TEST_F(GlobalMapTest, ClosedLocationsTellWhenTheyOpen) {
   screen->UpdateAllLocationInformation();
   Tap(1);
   Pass(1);
-  EXPECT_FALSE(Box()) << "it is open now";
+  EXPECT_FALSE(Box()) << "an open location shows no message";
   EXPECT_EQ(calls, "");
 }
 

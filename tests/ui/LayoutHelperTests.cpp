@@ -14,7 +14,7 @@ struct LayoutHelperTest : ScreenTest {
   const engine::RectTransform& Rect(const engine::Component& component) {
     return *engine::RectTransform::Of(component.Object());
   }
-  // Within a part of 300 x 200 on a canvas.
+  // Shows an object within a parent of 300 x 200 units.
   template <class T>
   T& ShowWithin(std::string_view object) {
     app.Assets().AddFile("Part",
@@ -87,7 +87,7 @@ TEST_F(LayoutHelperTest, TrackersStayWithinTheirBounds) {
     {"name": "Mark", "rect": {"anchorMin": [0, 0], "anchorMax": [0, 0], "pivot": [0, 1], "size": [40, 40]}, "components": [
       {"type": "PositionTracker", "_observableTarget": {"ref": "target"}, "_positionOffset": [0, 30]}]})");
   auto* target = engine::RectTransform::Of(*tracker.Parent()->FindChild("Target"));
-  // Where its centre is, from that of its parent.
+  // The centres of target and mark, from the centre of their parent.
   for (const auto& [at, mark] :
        {std::pair(engine::Vec2(10, 20), engine::Vec2(10, 50)), {{500, 0}, {130, 30}}, {{-500, 500}, {-130, 80}}}) {
     target->SetAnchoredPosition(at);

@@ -14,7 +14,7 @@ namespace ui {
 
 using items::LeaderboardType;
 
-// Questions wait until the test answers them.
+// Keeps the screen's requests until the test answers them.
 class LeaderboardTest : public ItemsUiTest {
  protected:
   LeaderboardTest() {
@@ -39,7 +39,7 @@ class LeaderboardTest : public ItemsUiTest {
   }
   ~LeaderboardTest() override { screen->Shutdown(); }
 
-  // Answers the first question of that kind that still waits.
+  // Answers the first open request for this ranking.
   void AnswerRanking(LeaderboardType type, std::vector<items::LeaderboardTopProjection> top) {
     const auto response = std::make_shared<meta::GetLeaderboardTopOperationResponse>();
     response->MyRating = {.AccountId = account.Account.GetId(), .Nickname = "me"};
@@ -56,7 +56,7 @@ class LeaderboardTest : public ItemsUiTest {
       asking.ReceiveOperation(response, net::RpcConnectionId::Empty());
       return PassAll();
     }
-    FAIL() << "not asked";
+    FAIL() << "the screen has sent no such request";
   }
   void PassAll() {
     for (int i = 0; i < 5; ++i) {
@@ -68,7 +68,7 @@ class LeaderboardTest : public ItemsUiTest {
     screen->Object().FindChild("Toggles")->Child(ranking).FindBelow<ButtonController>()->Click();
     PassAll();
   }
-  // From top to bottom, with the player's own row after a line.
+  // The rows from top to bottom, with a line before the player's own row.
   std::string Shown() const {
     std::string text;
     for (const auto* row : screen->Object().FindAllBelow<LeaderboardEntryView>()) {
@@ -107,9 +107,9 @@ TEST_F(LeaderboardTest, LateAnswersAreDropped) {
   EXPECT_EQ(Shown(), "|    ");
   AnswerRanking(LeaderboardType::DistancePassed, {me});
   EXPECT_EQ(Shown(), "-- me 5 | -- me 0 ");
-  Select(0);  // known by now
+  Select(0);  // this ranking is already loaded
   EXPECT_EQ(Shown(), "-- me 5 -- me 5 | -- me 0 ");
-  EXPECT_TRUE(questions.Sent.empty());  // nor for what the player wears
+  EXPECT_TRUE(questions.Sent.empty());  // no request for the player's equipment, either
 
   events.Publish(meta::AccountNicknameChangedEventArgs());
   PassAll();

@@ -13,7 +13,7 @@ struct LetterViewData final : ISelectableView, IAlertListener, ICanShowGuideline
   void SetSelected(bool value) override { Selected = value; }
 };
 
-// A chain without a list of its own, for letters 1 and 2.
+// Tests a chain of mappers without a list, for the letters 1 and 2.
 struct ListMarkTest : ScreenTest {
   ListMarkTest() {
     AddSelection(chain, letters, selected, {.CanBeDeselected = true});
@@ -77,7 +77,7 @@ TEST_F(ListMarkTest, GuidelinesPointAtRows) {
   for (int i = 0; i < 2; ++i) mapper.InitializeFrom(i + 1, views[i]);
   EXPECT_EQ(Guidelines(), "x-");
   EXPECT_EQ(mapper.GetElementObjectWithActiveGuidelineForFollowGuidelineSupport(), &row);
-  mapper.InitializeFrom(7, views[0]);  // isn't in the list
+  mapper.InitializeFrom(7, views[0]);  // this letter isn't in the list
   EXPECT_EQ(Guidelines(), "x-");
 
   show(2, true);
@@ -87,16 +87,16 @@ TEST_F(ListMarkTest, GuidelinesPointAtRows) {
   show(7, true);
   EXPECT_EQ(Guidelines(), "-x");
   EXPECT_EQ(mapper.GetElementObjectWithActiveGuidelineForFollowGuidelineSupport(), nullptr);
-  show(0, true);  // points at no row
+  show(0, true);  // no row has this letter
   EXPECT_EQ(Guidelines(), "--");
 
   show(1, true);
-  mapper.Clear(views[0]);  // the view may serve another row next
+  mapper.Clear(views[0]);  // the view may be reused for another row
   EXPECT_EQ(Guidelines(), "--");
   EXPECT_EQ(mapper.GetElementObjectWithActiveGuidelineForFollowGuidelineSupport(), nullptr);
 }
 
-// Written for whatever can be marked.
+// A mapper for every view that can show alerts.
 struct AlwaysNew final : IController<int, IAlertListener> {
   void InitializeFrom(const int&, IAlertListener& view) override { view.ShowAlert.OnNext(true); }
   void Clear(IAlertListener& view) override { view.ShowAlert.OnNext(false); }

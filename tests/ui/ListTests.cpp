@@ -11,7 +11,7 @@ struct NumberViewData final : ISelectableView {
   void SetSelected(bool value) override { Selected = value; }
 };
 
-// Writes down what it is told.
+// Logs each call.
 class NumberMapper final : public IController<int, NumberViewData> {
  public:
   NumberMapper(std::string name, std::string& log) : _name(std::move(name)), _log(log) {}
@@ -28,7 +28,7 @@ class NumberMapper final : public IController<int, NumberViewData> {
 
 class ListTest : public testing::Test {
  protected:
-  // What a view would hear, by position.
+  // Logs the events that a view gets, with their positions.
   template <class TView>
   void Watch(IListBindable<int32_t, TView>& list) {
     _added = list.ItemAdded.Subscribe([this](int32_t i, TView&) { log += "+" + std::to_string(i) + " "; });
@@ -68,7 +68,7 @@ TEST_F(ListTest, FillsAndClearsInTheOrderThatViewsNeed) {
   EXPECT_EQ(TakeLog(), "~b5 ~a5 a5 b5 ");
   list.Replace(0, 7);
   EXPECT_EQ(TakeLog(), "~b5 ~a5 -0 +0 a7 b7 ");
-  EXPECT_EQ(list.Map().Get(0), five);  // used again
+  EXPECT_EQ(list.Map().Get(0), five);  // the view data is reused
   list.Add(1, 8);
   list.AddOrRefresh(9);
   list.AddOrRefresh(7);
@@ -103,7 +103,7 @@ TEST_F(ListTest, PositionsOutsideAreRefusedUnchanged) {
   IndexCollectionMap<int, NumberViewData> map;
   NumberViewData view;
   Watch(map);
-  map.Add(1, 10, view);  // one past the end appends, too
+  map.Add(1, 10, view);  // the position behind the last element appends
   for (const int32_t id : {-1, 3}) EXPECT_THROW(map.Add(id, 20, view), engine::Error) << id;
   for (const int32_t id : {-1, 1}) EXPECT_THROW(map.RemoveById(id), engine::Error) << id;
   EXPECT_EQ(map.Count(), 1);
@@ -134,10 +134,10 @@ TEST_F(ListTest, AlwaysHasASelectedElement) {
   second.SelectCommand.OnNext();
   second.SelectCommand.OnNext();
   expectSelected(2);
-  selected.OnNext(7);  // isn't there
+  selected.OnNext(7);  // the list has no such element
   expectSelected(1);
   list.Remove(2);
-  list.Add(4);  // has the view data of the former
+  list.Add(4);  // reuses the view data of the removed element
   second.SelectCommand.OnNext();
   expectSelected(4);
 }

@@ -81,7 +81,7 @@ class ListViewTest : public ScreenTest {
     words.AddController(std::make_shared<WordMapper>());
   }
 
-  // What the player reads, from top to bottom.
+  // The visible texts, from top to bottom.
   static std::string Shown(const engine::SceneObject& root) {
     std::string words;
     for (const engine::Label* label : root.FindAllBelow<engine::Label>(engine::Search::Active))
@@ -111,7 +111,7 @@ TEST_F(ListViewTest, FollowsItsData) {
   EXPECT_EQ(Shown(list), "");
   view.AtOnce.Bind(words.Map().AsIndexed());
   EXPECT_EQ(Shown(list), "f c e d g ");
-  EXPECT_EQ(list.ChildCount(), 5u);  // the same elements again
+  EXPECT_EQ(list.ChildCount(), 5u);  // the elements are reused
 }
 
 TEST_F(ListViewTest, GrowsByAFewElementsAFrame) {
@@ -120,8 +120,8 @@ TEST_F(ListViewTest, GrowsByAFewElementsAFrame) {
   words.InitializeFrom(Words{"a", "b", "c", "d", "e"});
   view.Gradual.Bind(words.Map().AsIndexed());
   EXPECT_EQ(Shown(list), "a b ");
-  words.Add(1, "x");    // between those that are there
-  words.RemoveById(4);  // not there yet
+  words.Add(1, "x");    // between two visible elements
+  words.RemoveById(4);  // this element isn't visible yet
   words.Add("f");
   EXPECT_EQ(Shown(list), "a x b ");
   app.Step();
@@ -145,7 +145,7 @@ TEST_F(ListViewTest, LongListsHaveVisibleRowsOnly) {
   EXPECT_EQ(Shown(list), "");
 }
 
-// Rows that a screen fills by hand: 100 x 20 each, in a window of 60.
+// Tests lists that a screen fills itself: rows of 100 x 20 units in a window of 60 units.
 class RowsTest : public ListViewTest {
  protected:
   RowsTest() {
@@ -197,13 +197,13 @@ TEST_F(RowsTest, RowsMadeInAdvanceCountAsNew) {
 }
 
 TEST_F(RowsTest, ScrollsNoFurtherThanNeeded) {
-  EXPECT_EQ(rows->Down.CalculateScrollBarValue(1, 0), 0);  // nothing to be seen
+  EXPECT_EQ(rows->Down.CalculateScrollBarValue(1, 0), 0);  // an empty list
   for (int i = 0; i < 10; ++i) rows->Down.Add();
   for (const auto& [now, row, expected] :
        {std::tuple(1.0f, 5, 4.0f / 7), {1, 2, 1}, {0.5f, 4, 0.5f}, {0, 1, 6.0f / 7}, {0, 9, 0}, {1, 9, 0}, {0, 0, 1}})
     EXPECT_NEAR(rows->Down.CalculateScrollBarValue(now, row), expected, 1e-6f) << row << " from " << now;
   engine::RectTransform::Of(*rows->Down.ItemsRoot())->SetSize({100, 60});
-  EXPECT_EQ(rows->Down.CalculateScrollBarValue(1, 9), 1);  // all fits
+  EXPECT_EQ(rows->Down.CalculateScrollBarValue(1, 9), 1);  // all rows fit
 }
 
 }  // namespace ui

@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// Below the alerts: nothing has ever been read.
+// An account without notifications.
 struct NoNotifications final : meta::IClientNotificationManager {
   const meta::AccountNotifications* GetNotifications() const override { return nullptr; }
   void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}

@@ -37,7 +37,7 @@ class QuestGuidelineTest : public ItemsUiTest {
     objective->Data = std::move(data);
     return objective;
   }
-  // The only quest, of one stage.
+  // Begins a quest with a single stage.
   void Begin(std::vector<Objective> objectives) {
     auto data = std::make_shared<meta::QuestData>();
     data->Id = core::UniqueId::New();
@@ -54,7 +54,7 @@ class QuestGuidelineTest : public ItemsUiTest {
     events.Publish(meta::QuestUpdatedEventArgs(core::UniqueId::Empty));
     Pass();
   }
-  // The numbers of those that are pointed at.
+  // The ids of the elements that have a guideline.
   std::string Elements() const {
     std::string elements;
     for (const int32_t id : {1, 2, 3})
@@ -136,12 +136,12 @@ TEST_F(QuestGuidelineTest, OnlyTheMarkedButtonCanBePressed) {
   buttons[1]->Object().SetActive(false);
   buttons[1]->Object().SetActive(true);
   guidelines.UpdateUiElementsGuidelines(screen, false);
-  EXPECT_TRUE(buttons[1]->GetGuidelineVisible()) << "it had lost its mark";
+  EXPECT_TRUE(buttons[1]->GetGuidelineVisible()) << "a hidden button gets its mark back";
   Pass(0.3);
   const float alpha = mark.Alpha();
   guidelines.UpdateUiElementsGuidelines(screen, false);
   Pass(0.02);
-  EXPECT_LT(mark.Alpha(), alpha) << "being marked again, it goes on";
+  EXPECT_LT(mark.Alpha(), alpha) << "a second call doesn't start the pulse anew";
 
   Complete(objective);
   EXPECT_FALSE(guidelines.UpdateUiElementsGuidelines(screen, false));
@@ -178,7 +178,7 @@ TEST_F(QuestGuidelineTest, ItemIsMarkedBeforeItsSlot) {
       },
       this, false);
   EquipSlotView& slot = *worn.View().Slots().front();
-  const auto isMarked = [](const BaseView& view) {  // itself, not the cell in it
+  const auto isMarked = [](const BaseView& view) {  // the mark of the view itself, not of a view inside
     for (size_t i = 0; i < view.Object().ChildCount(); ++i)
       if (view.Object().Child(i).Name() == "Guideline") return view.Object().Child(i).IsActiveSelf();
     return false;
@@ -206,7 +206,7 @@ TEST_F(QuestGuidelineTest, ItemIsMarkedBeforeItsSlot) {
   tap(rifle);
   EXPECT_EQ(marks(), "slot");
   tap(rifle);
-  EXPECT_EQ(marks(), "item ") << "it isn't held any more";
+  EXPECT_EQ(marks(), "item ") << "the second tap deselects the item";
   events.Publish(ItemDragStartedEventArgs(rifle.shared_from_this()));
   Pass();
   EXPECT_EQ(marks(), "slot");

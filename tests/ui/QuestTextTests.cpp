@@ -29,7 +29,7 @@ items::ItemsFilterPtr Only(std::vector<meta::TestTemplate> templates) {
   return std::make_shared<items::ItemTemplateIdFilter>(items::FilterPolicy::WithAny, std::move(ids));
 }
 
-// "?" for one that isn't there.
+// The variable's value; "?" for a missing variable.
 std::string Value(const engine::LocalizedString& text, std::string_view name) {
   const auto variable = text.Variables().Find(name);
   if (!variable) return "?";

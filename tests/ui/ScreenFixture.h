@@ -25,7 +25,7 @@
 
 namespace ui {
 
-// The game's own screens without a window.
+// Runs the game's own screens without a window.
 class ScreenTest : public testing::Test {
  protected:
   ScreenTest() {
@@ -41,7 +41,7 @@ class ScreenTest : public testing::Test {
     cheats::CheatingManager::RegisterConfigVars(configVars);
     ui::RegisterConfigVars(configVars);
     configVars.ResetAllToDefault();
-    battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());  // a silent one
+    battle::SoundSystem::Initialize(std::make_unique<battle::ServerSoundSystem>());  // makes no sound
     engine::ScopeBuilder b;
     b.Instance(events);
     b.Instance(preferences);
@@ -61,7 +61,7 @@ class ScreenTest : public testing::Test {
   }
 
   core::ConfigVarManager configVars;
-  core::EventManager events;  // screens leave it at their end
+  core::EventManager events;  // outlives the screens, which unsubscribe at their end
   engine::HeadlessApp app;
   core::GamePreferences preferences;
   battle::GraphicsQuality graphics{preferences.GraphicsQualitySettings};

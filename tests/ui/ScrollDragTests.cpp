@@ -4,7 +4,7 @@
 
 namespace ui {
 
-// A list within a page that scrolls sideways, both of 1000 x 1000 pixels and with a content twice as large.
+// Tests a list within a page that scrolls sideways. Both are 1000 x 1000 pixels, with contents twice as large.
 struct ScrollDragTest : ScreenTest {
   engine::SceneObject& ShowPage(std::string_view router) {
     constexpr std::string_view kPage = R"({"format": 1, "objects": [{"name": "Screen", "rect": {},
@@ -37,7 +37,7 @@ TEST_F(ScrollDragTest, OnlySidewaysDragsLeaveTheList) {
   const engine::SceneObject& page = ShowPage(R"({"type": "HorizontalEventsRouter"})");
   const auto& list = *page.FindChild("List")->Find<engine::ScrollView>();
 
-  Drag({-100, 57});  // 30 degrees
+  Drag({-100, 57});  // at 30 degrees
   EXPECT_LT(Place(page, "Wide").x, -50);
   EXPECT_EQ(Place(page, "High").y, 0);
   EXPECT_FALSE(list.IsEnabled());
@@ -46,7 +46,7 @@ TEST_F(ScrollDragTest, OnlySidewaysDragsLeaveTheList) {
   EXPECT_TRUE(list.IsEnabled());
 
   const engine::SceneObject& other = ShowPage(R"({"type": "HorizontalEventsRouter"})");
-  Drag({-100, 84});  // 40 degrees
+  Drag({-100, 84});  // at 40 degrees
   EXPECT_EQ(Place(other, "Wide").x, 0);
   EXPECT_GT(Place(other, "High").y, 50);
 }
@@ -64,7 +64,7 @@ TEST_F(ScrollDragTest, ListsScrollWhileADragIsHeldAtTheirEdge) {
     "components": [{"type": "ScrollView", "id": "list", "content": {"ref": "rows"}},
                    {"type": "ScrollViewAutoScroll", "_target": {"ref": "list"}}],
     "children": [{"id": "rows", "name": "Rows", "rect": {"size": [400, 3000]}}]}]}]})");
-  auto& autoScroll = Show<ScrollViewAutoScroll>("List");  // in the middle of 1920 x 1080 pixels
+  auto& autoScroll = Show<ScrollViewAutoScroll>("List");  // in the middle of a screen of 1920 x 1080 pixels
   auto& list = *autoScroll.Find<engine::ScrollView>();
   app.Step();
   const auto hold = [&](float y, float movement) {
@@ -81,14 +81,14 @@ TEST_F(ScrollDragTest, ListsScrollWhileADragIsHeldAtTheirEdge) {
 
   hold(1040, 10);  // at the upper edge
   EXPECT_EQ(scrolled(3), 0);
-  hold(1040, 11);  // too fast: it starts anew
+  hold(1040, 11);  // a fast pointer starts the delay anew
   EXPECT_EQ(scrolled(4), 0);
   EXPECT_NEAR(scrolled(4), 0.05f, 1e-3f);
   hold(990, 0);
-  EXPECT_NEAR(scrolled(1), 0.125f * 0.2f, 1e-3f);  // half way out of the band
+  EXPECT_NEAR(scrolled(1), 0.125f * 0.2f, 1e-3f);  // half way out of the band at the edge
   hold(940, 0);
   EXPECT_EQ(scrolled(8), 0);
-  hold(40, 0);  // at the lower edge, after the whole delay
+  hold(40, 0);  // at the lower edge, where the delay begins anew
   EXPECT_EQ(scrolled(4), 0);
   EXPECT_NEAR(scrolled(4), -0.05f, 1e-3f);
 }

@@ -38,7 +38,7 @@ namespace ui {
 
 namespace {
 
-// The settings as they come with the game.
+// Tests the settings screen with the game's own settings.
 class SettingsTest : public ScreenTest {
  protected:
   explicit SettingsTest(bool hasTouchScreen = false) {
@@ -74,7 +74,7 @@ class SettingsTest : public ScreenTest {
       events.Update();
     }
   }
-  // The row with that name; null when there is none.
+  // The row with this name; null if there is none.
   template <class T>
   T* Row(std::string_view key, std::string_view table = "Settings") const {
     const std::string name = engine::LocalizedString(std::string(table), std::string(key)).Text();
@@ -117,12 +117,12 @@ TEST_F(SettingsTest, EveryWayOutSavesButOnlyChanges) {
   Open(false, false, 0);
   Close();
   EXPECT_FALSE(settings.IsVisible());
-  EXPECT_FALSE(IsSaved()) << "nothing was changed";
+  EXPECT_FALSE(IsSaved()) << "settings without changes aren't saved";
 
   settings.SetVisible(true);
   Click<ToggleSettingsController>("auto-shoot");
   Pass();
-  EXPECT_TRUE(isHeard) << "at once";
+  EXPECT_TRUE(isHeard) << "the change is published at once";
   EXPECT_FALSE(IsSaved());
   settings.InitializeFrom(false, true);
   settings.SetVisible(false);
@@ -138,7 +138,7 @@ TEST_F(SettingsTest, CustomSharpnessHasASliderAtOnce) {
   Click<ToggleGroupSettingsController>("sharpness", 3);
   EXPECT_TRUE(slider->IsVisible());
   Click<ToggleGroupSettingsController>("sharpness", 3);
-  EXPECT_TRUE(slider->IsVisible()) << "an option isn't switched off by its own button";
+  EXPECT_TRUE(slider->IsVisible()) << "a second click doesn't switch the option off";
 
   Click<SliderSettingsController>("render-scale");
   Pass();
@@ -178,7 +178,7 @@ TEST_F(SettingsTest, ARefusedNicknameSaysWhyAndCanBeTriedAgain) {
     field.SetText("<b>Bo</b>");
     field.Press(engine::TextKey::Enter);
     row.FocusInputField();
-    EXPECT_FALSE(field.IsActive()) << "the click that has ended the typing doesn't begin it again";
+    EXPECT_FALSE(field.IsActive()) << "the click that ends the typing doesn't focus the field again";
     Pass();
     Confirm();
     Request::Response response;
@@ -246,7 +246,7 @@ constexpr int32_t kJumpButton = 3;
 constexpr int32_t kFireModeButton = 8;
 constexpr int32_t kReloadButton = 9;
 
-// The settings of a raid, opened at the editor of the HUD.
+// Tests the editor of the HUD, opened from the settings of a raid.
 class LayoutEditorTest : public SettingsTest {
  protected:
   static constexpr size_t kEditorTab = 3;
@@ -291,7 +291,7 @@ class LayoutEditorTest : public SettingsTest {
     editor.Object().FindChild(name)->Find<ButtonController>()->Click();
     Pass();
   }
-  // The centre in pixels, the size and the opacity in percent.
+  // The element's centre in pixels, and its size and opacity in percent.
   static std::string StateOf(const CustomizableElement& element) {
     std::string text;
     const engine::Vec3 place = element.GetTransform().Position();
@@ -360,7 +360,7 @@ TEST_F(LayoutEditorTest, ChangesAreOnlyLostWhenThePlayerSaysSo) {
   EXPECT_EQ(StateOf(Find(hud, kJumpButton)), "900 500 100 100 ");
   OpenEditor();
   editor.Close();
-  EXPECT_FALSE(editor.IsVisible()) << "without changes there is no question";
+  EXPECT_FALSE(editor.IsVisible()) << "without changes the player isn't asked";
 }
 
 // Quests mark the elements of the HUD, and touches in the editor must not steer the character.
@@ -402,7 +402,7 @@ TEST_F(LayoutEditorTest, ALayoutFromAWiderWindowStaysInSight) {
   }
 }
 
-// An empty layout leaves the HUD as it is, and stands for the default preset elsewhere.
+// An empty layout doesn't change the HUD. Elsewhere it means the default preset.
 TEST_F(LayoutEditorTest, TheDefaultPresetIsTheHudItself) {
   EXPECT_TRUE(hud.Validation());
   using enum core::LayoutSettings::ElementSettings::PositionTypes;

@@ -45,7 +45,7 @@ namespace ui {
 
 using meta::ShelterTabId;
 
-// A screen that tells what it hears, and may keep the player.
+// A screen that logs its calls, and may refuse to close.
 class TestShelterScreen final : public GenericController<BaseView>, public IShelterScreen {
  public:
   ENGINE_TYPE(TestShelterScreen)
@@ -66,7 +66,8 @@ void TestShelterScreen::Describe(engine::TypeBuilder<TestShelterScreen>& t) {
   t.Field("_view", &TestShelterScreen::_view);
 }
 
-// The shelter's HUD and a few of its full screens. Tabs and windows have the ids 100 and 200 plus that of the tab.
+// Tests the shelter's HUD with a few full screens. A tab has the id 100 plus its ShelterTabId, a window 200 plus the
+// same.
 class ShelterScreensTest : public ItemsUiTest {
  protected:
   ShelterScreensTest() {
@@ -197,7 +198,7 @@ TEST_F(ShelterScreensTest, ScreensOpenOneAfterTheOtherBelowTheTabBar) {
   EXPECT_FALSE(host->IsTabBarVisible());
   Enter(ShelterTabId::Inventory);
   EXPECT_TRUE(Screen(ShelterTabId::Inventory).IsVisible());
-  EXPECT_EQ(Screen(ShelterTabId::Inventory).modules->size(), 0u) << "it has no block";
+  EXPECT_EQ(Screen(ShelterTabId::Inventory).modules->size(), 0u) << "the inventory has no modules";
   Tab(ShelterTabId::Workbench).Object().FindBelow<ButtonController>()->Click();
   Pass();
   EXPECT_FALSE(Screen(ShelterTabId::Inventory).IsVisible());
@@ -206,7 +207,7 @@ TEST_F(ShelterScreensTest, ScreensOpenOneAfterTheOtherBelowTheTabBar) {
   Screen(ShelterTabId::Workbench).keepsPlayer = true;
   Enter(ShelterTabId::Inventory);
   host->CloseShelterModule();
-  EXPECT_TRUE(host->IsTabVisible(113)) << "until the screen lets the player go";
+  EXPECT_TRUE(host->IsTabVisible(113)) << "the screen stays open while it refuses to close";
   Screen(ShelterTabId::Workbench).keepsPlayer = false;
   Screen(ShelterTabId::Workbench).close();
   Pass();
@@ -217,18 +218,18 @@ TEST_F(ShelterScreensTest, ScreensOpenOneAfterTheOtherBelowTheTabBar) {
 TEST_F(ShelterScreensTest, LockedTabsTellWhyAndStayClosed) {
   Enter(ShelterTabId::Inventory);
   EXPECT_EQ(Tab(ShelterTabId::Friends).GetState(), TabSelectorController::State::Locked);
-  EXPECT_FALSE(Tab(ShelterTabId::Orders).IsVisible()) << "of another group";
+  EXPECT_FALSE(Tab(ShelterTabId::Orders).IsVisible()) << "the tab belongs to another group";
   Tab(ShelterTabId::Friends).Object().FindBelow<ButtonController>()->Click();
   Pass();
   const auto* box = engine::FindInScenes<MessageBox>();
   ASSERT_TRUE(box);
   EXPECT_EQ(box->Object().FindBelow<engine::LocalizedText>()->GetString().Entry().id, 8009);
   EXPECT_TRUE(host->IsTabVisible(100));
-  EXPECT_FALSE(host->CanEnterModule({.TabName = ShelterTabId::Market}, true)) << "there is no such screen";
+  EXPECT_FALSE(host->CanEnterModule({.TabName = ShelterTabId::Market}, true)) << "the market has no screen here";
 
   Screen(ShelterTabId::Workbench).isLocked = true;
   Enter(ShelterTabId::Workbench);
-  EXPECT_TRUE(host->IsTabVisible(100)) << "the screen itself doesn't open";
+  EXPECT_TRUE(host->IsTabVisible(100)) << "the locked screen doesn't open";
 }
 
 TEST_F(ShelterScreensTest, OrdersLeadFromTheClosedShelterToTheCalendar) {
@@ -238,7 +239,8 @@ TEST_F(ShelterScreensTest, OrdersLeadFromTheClosedShelterToTheCalendar) {
   host->CloseShelterModule();
   host->EnterShelterModule({.TabName = ShelterTabId::Orders}, true);
   Pass();
-  EXPECT_TRUE(Screen(ShelterTabId::Orders).IsVisible()) << "who looks for a certain quest finds it there";
+  EXPECT_TRUE(Screen(ShelterTabId::Orders).IsVisible())
+      << "a certain quest is found among the orders, not in the calendar";
 }
 
 TEST_F(ShelterScreensTest, TabsAreFoundByTheirWindows) {
@@ -259,7 +261,7 @@ TEST_F(ShelterScreensTest, AlertsMarkTheirTabs) {
   built->ShelterModuleFoundationId = meta::kTestFoundation;
   alerts.ActivateAlert(built);
   Enter(ShelterTabId::Workbench);
-  EXPECT_FALSE(alerts.HasAlert<meta::BuildShelterModuleNotification>()) << "the player sees it now";
+  EXPECT_FALSE(alerts.HasAlert<meta::BuildShelterModuleNotification>()) << "opening the screen removes its alert";
 }
 
 TEST_F(ShelterScreensTest, HudButtonsLeadToScreensWithNews) {
@@ -284,7 +286,7 @@ TEST_F(ShelterScreensTest, HudButtonsLeadToScreensWithNews) {
   alerts.ActivateAlert(tuned);
   alerts.DeactivateAlert(letter);
   Pass();
-  EXPECT_EQ(looks(), "!ox-") << "the inventory leads there";
+  EXPECT_EQ(looks(), "!ox-") << "the inventory's button leads to the workbench, which has news";
 }
 
 TEST_F(ShelterScreensTest, ModuleInViewCanBeEntered) {
@@ -311,7 +313,7 @@ TEST_F(ShelterScreensTest, ModuleInViewCanBeEntered) {
   EXPECT_EQ(entered, "13 ");
   character.sees = false;
   press();
-  EXPECT_EQ(entered, "13 ") << "he has just turned away";
+  EXPECT_EQ(entered, "13 ") << "the character has just turned away";
   hud->SetInteractionPanel({});
   EXPECT_FALSE(panel.IsActiveSelf());
 }
@@ -327,7 +329,7 @@ TEST_F(ShelterScreensTest, NotificationsOpenTheirScreenUnlessARaidIsSearched) {
   EXPECT_FALSE(host->IsTabBarVisible());
   requests.SetSearchingRaid(false);
   tap(std::make_shared<meta::ShelterTabNotification>());
-  EXPECT_FALSE(host->IsTabBarVisible()) << "it belongs to no screen";
+  EXPECT_FALSE(host->IsTabBarVisible()) << "the notification has no screen";
   tap(std::make_shared<meta::MailboxNotification>());
   EXPECT_TRUE(host->IsTabVisible(107));
   EXPECT_FALSE(hud->IsPanelVisible());
@@ -346,7 +348,7 @@ TEST_F(ShelterScreensTest, QuestsLeadThePlayerToAScreen) {
     Pass();
     return alert;
   };
-  const auto toLetters = leadTo(307);  // the button of the HUD
+  const auto toLetters = leadTo(307);  // the HUD's button for letters
   EXPECT_TRUE(hud->Object()
                   .FindChild("Panel")
                   ->FindChild("Tabs")
@@ -401,7 +403,7 @@ TEST_F(ShelterScreensTest, TheHintHowToMoveGoesWithTheFirstStep) {
   EXPECT_EQ(arrows.Alpha(), 0);
 
   EXPECT_FALSE(ShelterUiController::IsPointerOverUiObject());
-  for (const float x : {100, 1000}) {  // on the button of the inventory, and beside all buttons
+  for (const float x : {100, 1000}) {  // on the inventory's button, and beside all buttons
     app.Touch(0).Down(x, 910);
     app.Step();
     EXPECT_EQ(ShelterUiController::IsPointerOverUiObject(), x == 100);

@@ -12,7 +12,8 @@
 
 namespace ui {
 
-// A skill that carries 1 more with each level, of which there are three, and one that grows in raids.
+// Tests the screen with a skill of three levels, each of which lets the player carry 1 more, and a skill that grows in
+// raids.
 class SkillScreenTest : public ItemsUiTest {
  protected:
   SkillScreenTest() {
@@ -72,7 +73,7 @@ class SkillScreenTest : public ItemsUiTest {
     Pass(1);
   }
   bool IsShown(std::string_view object) const { return screen->Object().FindChild(object)->IsActiveInHierarchy(); }
-  // What the skill does, now and at its next level.
+  // The shown effect of the skill, now and at its next level.
   std::string Effect() const {
     const auto* row = screen->Object().FindBelow<SkillModificationController>();
     if (!row || !row->Object().IsActiveInHierarchy()) return "";

@@ -49,8 +49,8 @@ TEST_F(StyleTest, StatesChooseThePreset) {
   EXPECT_EQ(color(), "#808080FF");
   view.Base.SetValue(UiStyle::Green);
   EXPECT_EQ(color(), "#00FF00FF");
-  view.Base.SetValue(UiStyle::Yellow);  // the first setting counts, which has no preset
-  view.Base.SetValue(UiStyle::Red);     // that of another kind of widget
+  view.Base.SetValue(UiStyle::Yellow);  // the first setting of this style counts, and has no preset
+  view.Base.SetValue(UiStyle::Red);     // this preset is for another kind of widget
   EXPECT_EQ(color(), "#00FF00FF");
   view.Override.SetValue(UiStyle::Default);
   view.Base.SetValue(UiStyle::White);
@@ -83,7 +83,7 @@ TEST_F(StyleTest, UnchangedColorsAreNotSetAgain) {
   EXPECT_EQ(border.GetColor().r, 0);
 }
 
-// The one of all screens, with the game's own presets.
+// Tests the buttons of all screens with the game's own presets.
 TEST_F(StyleTest, ButtonsGlowOnlyInStylesThatHaveAGlow) {
   auto& button = Show<ButtonController>("UI/NamedButton");
   const auto& glow = *button.Object().FindChild("Glow");

@@ -8,7 +8,7 @@
 namespace ui {
 
 struct SwitcherTest : ScreenTest {
-  // The active ones of the children, by their names.
+  // The names of the active children.
   static std::string Shown(const engine::Component& switcher) {
     std::string names;
     for (size_t i = 0; i < switcher.Object().ChildCount(); ++i) {
@@ -25,7 +25,8 @@ struct SwitcherTest : ScreenTest {
 
   template <class T>
   T& Make(const std::string& component, bool isActive = true) {
-    const std::string address = "Switcher" + std::to_string(++_count);  // templates stay loaded
+    // A template stays loaded under its address, so each switcher needs a new address.
+    const std::string address = "Switcher" + std::to_string(++_count);
     app.Assets().AddFile(address, R"({"format": 1, "objects": [{"name": "Switcher", "rect": {}, "active": )" +
                                       std::string(isActive ? "true" : "false") + R"(, "components": [)" + component +
                                       "]" + kChildren);
@@ -77,7 +78,7 @@ TEST_F(SwitcherTest, SwitchesBetweenManyViews) {
   early.Object().SetActive(true);
   EXPECT_EQ(Shown(early), "B");
 
-  // Without a default it shows nothing at first, and what is shown stays.
+  // A switcher without a default begins with all groups hidden. An unknown state keeps the current group.
   auto& groups = Make<CanvasGroupMultiSwitcher>(R"({"type": "CanvasGroupMultiSwitcher",
       "_objects": [{"Id": 0, "Target": {"ref": "groupA"}}, {"Id": 1, "Target": {"ref": "groupB"}}]})");
   const auto& a = *groups.Object().FindChild("A")->Find<engine::CanvasGroup>();
@@ -98,7 +99,7 @@ TEST_F(SwitcherTest, ColorsKeepTheOpacityOfTheirGraphics) {
        "_altColor": "#FF0000FF"})");
   const auto color = [&] { return all.Find<engine::Image>()->GetColor().ToString(); };
   EXPECT_EQ(color(), "#00FF0080");
-  all.SetState(1);  // which is normal for colours, but not for objects
+  all.SetState(1);  // the normal state for colours, but not for objects
   EXPECT_EQ(color(), "#00FF0080");
   EXPECT_EQ(Shown(all), "BC");
   all.SetState(0);

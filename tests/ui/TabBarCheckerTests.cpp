@@ -37,14 +37,14 @@ struct TabBarCheckerTest : testing::Test {
         {"Tabs": [{"TabUiElementId": 20, "ShowAsHeaderIfOnlyTab": true}]},
         {"Tabs": [{"TabUiElementId": 30}]}]}])")));
   }
-  // Those that are shown while that one is selected.
+  // The visible tabs while the given tab is selected.
   std::string Visible(std::optional<int32_t> selected) const {
     std::string visible;
     for (const int32_t id : {10, 11, 12, 13, 20, 30})
       if (checker->IsVisible(selected, id)) visible += std::to_string(id) + " ";
     return visible;
   }
-  // The number of the message that the player sees, 0 for none.
+  // The number of the message about a locked tab, 0 without a message.
   int64_t Refusal(int32_t id) {
     ui.message = {};
     const bool isAvailable = checker->IsAvailable(id, true);
@@ -64,10 +64,10 @@ struct TabBarCheckerTest : testing::Test {
 TEST_F(TabBarCheckerTest, TabsShowWithTheirGroup) {
   EXPECT_EQ(Visible({}), "");
   EXPECT_EQ(Visible(10), "10 11 12 ");
-  EXPECT_EQ(Visible(20), "20 ") << "a header";
+  EXPECT_EQ(Visible(20), "20 ") << "a header without other tabs";
   EXPECT_EQ(Visible(30), "");
   account.Build(meta::Storeroom).GetComponent<items::ShelterModuleComponent>()->CurrentLevel = 1;
-  EXPECT_EQ(Visible(10), "10 11 12 13 ") << "its module is there now";
+  EXPECT_EQ(Visible(10), "10 11 12 13 ") << "the tab's module is built";
   EXPECT_EQ(checker->GetTabElementIdByWindowId(110), 10);
   EXPECT_EQ(checker->GetTabElementIdByWindowId(111), -1);
 
@@ -77,7 +77,7 @@ TEST_F(TabBarCheckerTest, TabsShowWithTheirGroup) {
 
 TEST_F(TabBarCheckerTest, LockedTabsNameTheirRequirement) {
   EXPECT_EQ(Refusal(10), 0);
-  EXPECT_EQ(Refusal(11), 1) << "locked for everybody, whatever they have reached";
+  EXPECT_EQ(Refusal(11), 1) << "this tab is locked for all players";
   EXPECT_EQ(Refusal(12), 2);
   EXPECT_TRUE(ui.message.Variables().Find("account-level"));
   EXPECT_EQ(Refusal(13), 3);
@@ -91,7 +91,7 @@ TEST_F(TabBarCheckerTest, LockedTabsNameTheirRequirement) {
       });
   EXPECT_EQ(Refusal(10), 7);
   EXPECT_EQ(Refusal(12), 2);
-  EXPECT_EQ(asked, "7") << "only until the first refusal";
+  EXPECT_EQ(asked, "7") << "the first refusal ends the checks";
 }
 
 }  // namespace ui

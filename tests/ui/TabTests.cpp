@@ -10,7 +10,7 @@ namespace ui {
 
 using State = TabSelectorController::State;
 
-// A screen that may ask before it closes.
+// A screen that may ask the player before it closes.
 class AskingScreen final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(AskingScreen)
@@ -31,7 +31,7 @@ void AskingScreen::Describe(engine::TypeBuilder<AskingScreen>& t) {
 
 class TabBarTest : public ScreenTest {
  protected:
-  // Three of them, with the ids 10, 11 and 12.
+  // Adds three tabs with the ids 10, 11 and 12.
   TabBarTest() {
     engine::TypeRegistry::Shared().Add<AskingScreen>();
     for (const std::string id : {"10", "11", "12"}) {
@@ -46,7 +46,7 @@ class TabBarTest : public ScreenTest {
   }
   TabSelectorController& Tab(int32_t index) const { return *bar.View().TryGetTab(index); }
   void Click(int32_t index) const { Tab(index).Object().FindBelow<ButtonController>()->Click(); }
-  // "+" for open screens.
+  // The state of each screen, "+" for open.
   std::string Screens() const {
     std::string shown;
     for (const AskingScreen* screen : screens) shown += screen->IsVisible() ? '+' : '-';
@@ -86,13 +86,14 @@ TEST_F(TabBarTest, LockedTabsTellWhyAndStayClosed) {
                   [](AbstractController&) { return true; }, [](int32_t) { return true; });
   EXPECT_EQ(Tab(0).GetState(), State::Alert);
   Click(0);
-  EXPECT_EQ(told, 0) << "only the player's choice brings a message";
+  EXPECT_EQ(told, 0) << "only locked tabs show a message";
   Click(1);
   EXPECT_EQ(told, 1);
   EXPECT_EQ(Screens(), "+--");
   EXPECT_EQ(Tab(1).GetState(), State::Locked);
   EXPECT_FALSE(Tab(2).IsVisible());
-  EXPECT_FALSE(Tab(0).Object().FindChild("Guideline")->IsActiveSelf()) << "it has been followed";
+  EXPECT_FALSE(Tab(0).Object().FindChild("Guideline")->IsActiveSelf())
+      << "the guideline ends when the player follows it";
   EXPECT_TRUE(Tab(1).Object().FindChild("Guideline")->IsActiveSelf());
 }
 
@@ -131,7 +132,7 @@ TEST_F(TabBarTest, ItemsCanBeDroppedOnTabsThatTakeThem) {
   bar.SetSelected(0);
   Tab(1).SetLocked(true);
   for (int32_t i = 0; i < bar.TabsCount(); ++i) Tab(i).UpdateOutlineHighlighters(*item);
-  EXPECT_EQ(handler.asked, "23") << "not the selected one, nor the locked one";
+  EXPECT_EQ(handler.asked, "23") << "the selected tab and the locked tab take no items";
   engine::PointerEvent e;
   Tab(3).OnDropItem(e, *item);
   EXPECT_EQ(handler.dropped, "3");
@@ -160,7 +161,7 @@ TEST_F(ScreenTest, PagesAreNumberedAndCanBeAdded) {
   EXPECT_EQ(bar.View().TryGetTab(0)->GetState(), State::Selected);
   click(1);
   EXPECT_EQ(heard, "page 1");
-  EXPECT_EQ(bar.View().TryGetTab(1)->GetState(), State::Default) << "its owner selects it";
+  EXPECT_EQ(bar.View().TryGetTab(1)->GetState(), State::Default) << "the bar's owner selects the page";
   click(3);
   app.Step();
   EXPECT_EQ(names(), "I II III IV <size=48>+ ");

@@ -29,7 +29,7 @@ namespace ui {
 
 namespace {
 
-// Keeps the operations, and answers when the test says so.
+// Keeps operations until the test answers them.
 struct ScriptedProcessor final : items::IdleProcessor {
   std::vector<std::pair<items::ItemOperationPtr, ResultCallback>> operations;
   bool Execute(const items::ItemOperationPtr& operation, ResultCallback callback,
@@ -40,7 +40,7 @@ struct ScriptedProcessor final : items::IdleProcessor {
   void Answer(bool success) const { operations.back().second({.Success = success}); }
 };
 
-// The settings at home, with the game's own cheats and items.
+// Tests the cheats in the settings at home, with the game's own cheats and items.
 class CheatHubTest : public ScreenTest {
  protected:
   CheatHubTest() {
@@ -56,7 +56,7 @@ class CheatHubTest : public ScreenTest {
     services = b.Build();
     InjectScreen(*services, uiManager.Object());
     settings.InitializeCheats(manager);
-    settings.SetEnabled(false);  // the other parts of the screen have no services here
+    settings.SetEnabled(false);  // the screen's other parts lack their services here
     settings.Object().SetActive(true);
     configVars.Get("cheating.enabled")->SetValue("true");
   }
@@ -76,7 +76,7 @@ class CheatHubTest : public ScreenTest {
     app.Touch(0).Up();
     Pass();
   }
-  // Those on the page, from the first to the last.
+  // The buttons on the page, in their order.
   std::vector<CheatButtonController*> Buttons() const {
     std::vector<CheatButtonController*> buttons;
     for (auto* button : hub.Object().FindAllBelow<CheatButtonController>())
@@ -183,11 +183,11 @@ TEST_F(CheatHubTest, SendsTheItemThatTheTesterMeans) {
 
   Click(*Buttons()[0]);
   form.Object().FindChild("Send")->Find<ButtonController>()->Click();
-  EXPECT_EQ(processor.operations.size(), 1u) << "the form begins empty";
+  EXPECT_EQ(processor.operations.size(), 1u) << "a reopened form is empty";
   TakeMessage();
   hub.HideCurrentView();
   EXPECT_FALSE(form.IsVisible());
-  EXPECT_TRUE(hub.IsVisible()) << "first back to the list";
+  EXPECT_TRUE(hub.IsVisible()) << "the first step back leads to the list";
 }
 
 // --- The debug overlay
@@ -239,7 +239,7 @@ TEST_F(DebugOverlayTest, SlowConnectionsAreConspicuous) {
     return text.GetColor();
   };
   measure(500);
-  EXPECT_EQ(text.Text(), "") << "hidden";
+  EXPECT_EQ(text.Text(), "") << "a hidden panel isn't updated";
 
   DebugOverlay::SetDebugOverlayVisible(true);
   const engine::Color ok = measure(100), good = measure(99), bad = measure(299);

@@ -33,7 +33,7 @@ TEST_F(LoadingScreenTest, LeavesThroughTheFade) {
     EXPECT_TRUE(screen.IsVisible());
     EXPECT_TRUE(block.CanBeHit());
     PassTenths(3);
-    EXPECT_EQ(block.CanBeHit(), round == 0);  // the player may begin already
+    EXPECT_EQ(block.CanBeHit(), round == 0);  // in the second round, the player may begin before the fade ends
     PassTenths(6);
     EXPECT_FALSE(screen.IsVisible());
   }
@@ -62,7 +62,7 @@ TEST_F(LoadingScreenTest, LightsOneTipAfterTheOther) {
   screen.SetVisible(false, false, false);
   screen.SetVisible(true, false, false);
   PassTenths(3);
-  EXPECT_EQ(picture.FindChild("Tips")->ChildCount(), 1);  // the panel is made once
+  EXPECT_EQ(picture.FindChild("Tips")->ChildCount(), 1);  // the panel is reused
   std::vector<size_t> order;
   for (int i = 0; i < 100; ++i) {
     PassTenths(1);

@@ -49,7 +49,7 @@ TEST_F(UiManagerTest, TheLatestMessageBoxIsInFront) {
   EXPECT_FALSE(box->CancelButton().IsVisible());
   manager.ShowMessageBox(second, {}, true, [this] { calls += "cancelled "; });
   MessageBox* other = Front();
-  ASSERT_NE(other, box) << "the first one waits behind it";
+  ASSERT_NE(other, box) << "the second box is in front of the first";
   other->CancelButton().Click();
   other->CancelButton().Click();
   Run(1);
@@ -80,7 +80,7 @@ TEST_F(UiManagerTest, KeysPressTheButtonsOfTheBoxInFront) {
     Run(0.2);
     app.Key(c.key, false);
     EXPECT_EQ(calls, c.calls) << c.key;
-    EXPECT_TRUE(manager.BaseCanvas().ReceivesInput()) << "the background may still fade out";
+    EXPECT_TRUE(manager.BaseCanvas().ReceivesInput()) << "input is possible while the background fades out";
     Run(0.5);
   }
 }
@@ -123,7 +123,7 @@ TEST_F(UiManagerTest, ButtonsOfScriptsAreShownAndPublishTheirEvents) {
   box.ConfirmButton().Click();
   Run(1);
   EXPECT_EQ(calls, "first second confirmed ");
-  ASSERT_TRUE(box.IsVisible()) << "whoever shows it closes it";
+  ASSERT_TRUE(box.IsVisible()) << "the box stays until its owner closes it";
   box.CloseManually();
   Run(1);
   EXPECT_EQ(calls, "first second confirmed all closed ");
@@ -140,7 +140,7 @@ TEST_F(UiManagerTest, BoxesAreUsedAgainAsNew) {
   ASSERT_TRUE(box.Object().FindBelow<AssetImageController>()->IsVisible());
   const std::string text = box.Object().FindBelow<engine::LocalizedText>()->Find<engine::Label>()->Text();
   EXPECT_FALSE(text.empty());
-  // A second press doesn't take the first one's callback away, nor hide what is shown next.
+  // A button that is pressed while its box closes doesn't hide the next message.
   box.AutoCloseAt(engine::UtcTime::Min());
   Run(0.1);
   box.ConfirmButton().Click();
@@ -183,7 +183,7 @@ TEST_F(UiManagerTest, ScreensReturnToTheirPlacesOneAfterTheOther) {
   app.Step();
   EXPECT_EQ(rect(front)->AnchoredPosition(), engine::Vec2(0, 30));
   EXPECT_EQ(front.Object().Parent(), &manager.BaseCanvas().Object());
-  EXPECT_NE(covered.Object().Parent(), &manager.BaseCanvas().Object()) << "one a frame";
+  EXPECT_NE(covered.Object().Parent(), &manager.BaseCanvas().Object()) << "only a single screen returns in a frame";
   Run(0.1);
   EXPECT_EQ(covered.Object().Parent(), &manager.BaseCanvas().Object());
   EXPECT_EQ(calls, "all closed ");
@@ -191,7 +191,7 @@ TEST_F(UiManagerTest, ScreensReturnToTheirPlacesOneAfterTheOther) {
   EXPECT_TRUE(overlay.Object().IsActiveInHierarchy());
 }
 
-// --- Messages that wait for their turn
+// --- Messages in a queue
 
 TEST_F(UiManagerTest, QuestsSpeakOneAfterTheOtherOnceThePlayerIsThere) {
   struct Notifications final : meta::IClientNotificationManager {
@@ -219,16 +219,16 @@ TEST_F(UiManagerTest, QuestsSpeakOneAfterTheOtherOnceThePlayerIsThere) {
   publish(meta::ShowQuestHintBoxEventArgs(), 0, true);
   publish(meta::ShowQuestHintBoxEventArgs(), 0);
   run(6);
-  EXPECT_FALSE(Front()) << "the player isn't there yet";
+  EXPECT_FALSE(Front()) << "messages wait until the player is ready";
   events.Publish(meta::ReadyForBattleEventArgs());
   run(6);
   ASSERT_TRUE(Front());
-  EXPECT_EQ(calls, "") << "hints wait for the message";
+  EXPECT_EQ(calls, "") << "hints wait until the message is closed";
   Front()->ConfirmButton().Click();
   run(2);
-  EXPECT_EQ(calls, "hint last hint all closed ") << "the one for the shelter is dropped in a raid";
+  EXPECT_EQ(calls, "hint last hint all closed ") << "hints for the shelter are dropped in a raid";
 
-  // Those of the meta side don't wait.
+  // Messages from the meta side don't wait.
   auto wiped = std::make_shared<meta::ShowMessageBoxNotification>();
   wiped->Message = {"UI_Main", 1};
   const meta::Notification notification = meta::Notification::Create(wiped, false);
@@ -245,7 +245,7 @@ TEST_F(UiManagerTest, HintsGoByTheirTimeOrTheirButton) {
   hint.Object().SetParent(&manager.BaseCanvas().Object());
   struct Case {
     HintBoxController::Configuration configuration;
-    bool isVisibleBefore, isVisibleAfter;  // 3.5 s
+    bool isVisibleBefore, isVisibleAfter;  // before and after 3.5 s
   };
   for (const Case& c : {Case{{.IsEmpty = true, .Duration = 3}, true, false},
                         Case{{.Duration = 3, .ShowButton = true}, true, true}, Case{{.Duration = 2}, true, false}}) {
@@ -293,15 +293,15 @@ TEST_F(UiManagerTest, ScriptsChangeElementsOfScreens) {
   publish(true, false, false);
   publish(false, true, false);
   UiElementComponent& element = make();
-  EXPECT_FALSE(element.View()->IsVisible()) << "the latest wish counts, from the first frame on";
+  EXPECT_FALSE(element.View()->IsVisible()) << "the latest change also holds for elements that appear later";
   element.View()->SetVisible(true);
   run(0.1);
-  EXPECT_FALSE(element.View()->IsVisible()) << "it is held";
+  EXPECT_FALSE(element.View()->IsVisible()) << "the held state is restored";
   publish(true, false, false);
   EXPECT_EQ(elements.TryGetVisible(7), &element);
   element.View()->SetVisible(false);
   run(0.1);
-  EXPECT_FALSE(element.View()->IsVisible()) << "once was enough";
+  EXPECT_FALSE(element.View()->IsVisible()) << "a state that isn't held can be changed";
 
   publish(true, false, true);
   manager.ShowMessageBox(battle::MessageBoxConfiguration(), {});
@@ -329,7 +329,7 @@ TEST_F(UiManagerTest, TemplatesShowMessagesWithoutCode) {
       {"type": "Button", "onClick": [{"ref": "ask", "call": "ShowMessage"}]}]}]})");
   auto& button = Show<engine::Button>("Panel");
   button.Click();
-  EXPECT_FALSE(Front()) << "there is nobody above who could show it";
+  EXPECT_FALSE(Front()) << "without a manager above it, the button shows no message";
   button.Object().SetParent(&manager.BaseCanvas().Object());
   button.Click();
   ASSERT_TRUE(Front());
@@ -351,7 +351,7 @@ TEST_F(UiManagerTest, InputReturnsWhenAllLocksAreReleased) {
   EXPECT_TRUE(isEnabled());
   manager.SetInputEnabled(true);
   manager.SetInputEnabled(false);
-  EXPECT_FALSE(isEnabled()) << "nobody can allow it in advance";
+  EXPECT_FALSE(isEnabled()) << "a release without a lock doesn't count";
 }
 
 }  // namespace ui

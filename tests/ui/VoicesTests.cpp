@@ -51,7 +51,7 @@ class VoicesTest : public ScreenTest {
     }
   }
   static engine::LocalizedString Text(int64_t id) { return {"Nowhere", id}; }
-  // The number of the text that is to be read, 0 for none.
+  // The number of the visible text, 0 without a text.
   int Shown() const {
     if (!banner->IsVisible()) return 0;
     for (const auto* text : banner->Object().FindAllBelow<engine::LocalizedText>())
@@ -59,7 +59,7 @@ class VoicesTest : public ScreenTest {
         return static_cast<int>(const_cast<engine::LocalizedText*>(text)->GetString().Entry().id);
     return -1;
   }
-  // The texts in the order in which they are shown from now on.
+  // The numbers of the texts from now on, in the order in which they appear.
   std::string ReadAll() {
     std::string read;
     for (int last = 0; Shown(); Run(0.05))
@@ -97,21 +97,21 @@ TEST_F(VoicesTest, QuestsWaitUntilTheirWordsAreRead) {
   ButtonController& ok = *banner->Object().FindBelow<ButtonController>();
   ok.Click();
   Run(10);
-  EXPECT_EQ(hintsSkipped, 1) << "the first tap only shows all words";
+  EXPECT_EQ(hintsSkipped, 1) << "the first tap only shows the whole text";
   ASSERT_EQ(Shown(), 1);
   ok.Click();
   Run(0.1);
-  EXPECT_EQ(Shown(), 1) << "it fades away";
+  EXPECT_EQ(Shown(), 1) << "the text fades out";
   EXPECT_EQ(opened, "");
   ok.Click();
   events.Update();
-  EXPECT_EQ(Shown(), 0) << "and the same words aren't repeated";
+  EXPECT_EQ(Shown(), 0) << "equal messages aren't repeated";
   EXPECT_EQ(opened, "next");
 }
 
 TEST_F(VoicesTest, PriorityDecidesOnTheNextMessage) {
   struct Case {
-    std::vector<int> priorities;  // of the messages 2, 3, ... while the first one is shown
+    std::vector<int> priorities;  // priorities of the messages 2, 3, ..., which come while message 1 is visible
     const char* order;
   };
   for (const Case& c : {Case{{0, 0, 0}, "1 2 3 4 "}, Case{{5, 0, 3}, "1 2 4 3 "}, Case{{0, 5}, "1 2 3 "},
@@ -129,9 +129,9 @@ TEST_F(VoicesTest, MessagesGoAfterTheirTime) {
   Run(2.1);
   EXPECT_EQ(Shown(), 1);
   Run(0.6);
-  EXPECT_EQ(Shown(), 0) << "it is no second time there";
+  EXPECT_EQ(Shown(), 0) << "an equal message isn't shown again";
 
-  // What nobody can see doesn't go.
+  // A message behind a modal box waits until the box is closed.
   banner->ShowMessage(Text(2), 1, 0);
   Run(0.3);
   MessageBox& box = manager.ShowMessageBox(battle::MessageBoxConfiguration(), {}, false, {}, false, {});
@@ -177,7 +177,7 @@ TEST_F(VoicesTest, PopupsAreRepeatedOnlyWhenAskedTo) {
   EXPECT_EQ(show(1, true), "0 ");
   EXPECT_EQ(show(1, false), "1 1 ");
   EXPECT_EQ(show(2, false), "1 2 ");
-  EXPECT_EQ(show(1, true), "0 ") << "the unchecked ones don't count";
+  EXPECT_EQ(show(1, true), "0 ") << "popups shown without the check don't count";
   EXPECT_EQ(show(2, true), "1 2 ");
   EXPECT_EQ(show(1, true), "1 1 ");
 }
@@ -191,13 +191,13 @@ TEST_F(VoicesTest, TheServersNotificationsAreToldOnce) {
   };
   banner->ListenAhead();
   popups->InitializeFrom(make(1, false));
-  EXPECT_EQ(Shown(), 0) << "the player isn't there yet";
+  EXPECT_EQ(Shown(), 0) << "messages wait until the player is ready";
   banner->InitializeFrom();
   popups->InitializeFrom(make(2, false));
   EXPECT_EQ(ReadAll(), "1 ");
   events.Publish(meta::NewNotificationsEventArgs(make(3, true)));
   Run(600);
-  EXPECT_EQ(Shown(), 3) << "until the player closes it";
+  EXPECT_EQ(Shown(), 3) << "a pinned message stays until the player closes it";
   banner->Object().FindBelow<NpcMessageView>()->Close();
   Run(0.4);
   EXPECT_EQ(Shown(), 0);

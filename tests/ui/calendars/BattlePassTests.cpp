@@ -20,7 +20,7 @@ using meta::EventCalendarComponent;
 using meta::EventCalendarRewardType;
 using State = EventCalendarComponent::Event::State;
 
-// One calendar, of which design data only says when it begins: an hour after the account has got it.
+// Design data with a single calendar. It begins an hour after the account has got it.
 struct Calendars {
   Calendars() {
     templates.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
@@ -28,7 +28,7 @@ struct Calendars {
     templates.Load(engine::WithTypeIds(R"([{"Id": "00000000-0000-0000-00ca-000000000001", "BattlePassId": 1,
         "StartDate": {"$type": @RelativeStartDate, "StartAfter": "01:00:00"}}])"));
   }
-  // The account has it since then, by a clock that is 5 hours ahead.
+  // Gives the account the calendar at this time. The account's clock is 5 hours ahead.
   EventCalendarComponent& Give(meta::TestAccount& account, engine::UtcTime utcNow) const {
     items::Item& board = account.Build(meta::NoticeBoard);
     const auto& module = *board.GetComponent<meta::EventCalendarsModuleComponent>();
@@ -42,10 +42,10 @@ struct Calendars {
   meta::EventCalendarTemplateRepository templates;
 };
 
-// --- From day to day
+// --- Changes of the day
 
 struct UiEventCalendarServiceTest : battle::ClientMetaQuestTest {
-  // Lets hours pass, and gives how often the meta side was asked meanwhile.
+  // Lets hours pass, and returns the number of requests to the meta side.
   size_t Wait(double hours) {
     metaSide.operations.clear();
     frames.Clock().Advance(Duration::FromHours(hours));
@@ -80,19 +80,19 @@ TEST_F(UiEventCalendarServiceTest, AsksForEachNewDay) {
   EXPECT_EQ(Wait(0), 0u);
   Look();
   EXPECT_EQ(Wait(0.9), 0u);
-  EXPECT_EQ(Wait(0.2), 1u) << "it has begun";
+  EXPECT_EQ(Wait(0.2), 1u) << "the calendar has begun";
   EXPECT_EQ(Wait(23.8), 0u);
   EXPECT_EQ(Wait(0.2), 1u);
   isRefused = true;
   EXPECT_EQ(Wait(24), 1u);
   EXPECT_EQ(Wait(1), 0u);
   Look();
-  EXPECT_EQ(Wait(0), 1u) << "the refused one";
+  EXPECT_EQ(Wait(0), 1u) << "the refused request is repeated";
   isRefused = false;
   Look();
   EXPECT_EQ(Wait(0), 1u);
   metaSide.dropsNext = true;
-  EXPECT_EQ(Wait(24), 2u) << "the first one got no answer";
+  EXPECT_EQ(Wait(24), 2u) << "a request without an answer is repeated";
 }
 
 // --- The screen
@@ -186,10 +186,10 @@ TEST_F(BattlePassTest, BuysThePremiumPartOnce) {
   ASSERT_TRUE(CanBuy());
   EXPECT_TRUE(Press("BuyPremium"));
   Pass();
-  EXPECT_FALSE(Press("BuyPremium")) << "it is under way";
+  EXPECT_FALSE(Press("BuyPremium")) << "a purchase is already running";
   EXPECT_EQ(store.purchases.size(), 1u);
 
-  store.Finish(MakePurchaseResultType::NoError);  // the player has cancelled it
+  store.Finish(MakePurchaseResultType::NoError);  // the player has cancelled the purchase
   Pass();
   EXPECT_TRUE(CanBuy());
   EXPECT_EQ(ShownMessage(), "");
@@ -198,7 +198,7 @@ TEST_F(BattlePassTest, BuysThePremiumPartOnce) {
   meta::GetAccountInfoResponse info;
   info.AccountDto.ExperienceDto = {.Level = 2, .ExperiencePoints = 50, .NextLevelExperienceGoal = 100};
   Pass();
-  sender.Answer<meta::GetAccountInfoRequest>(info);  // with the experience of missed days
+  sender.Answer<meta::GetAccountInfoRequest>(info);  // has the experience of missed days
   Pass(0.5);
   EXPECT_FALSE(CanBuy());
   EXPECT_EQ(account.Account.GetExperience().ExperiencePoints, 50);

@@ -39,7 +39,8 @@ struct NoRecipes final : meta::ICraftInfoProvider {
   void GetUnlockedCraftItems(const core::UniqueId&, int32_t, std::vector<core::UniqueId>&, int32_t) override {}
 };
 
-// A shelter whose first module stands at level 1; its second level takes 10 cartridges and a piece of rubbish.
+// Tests screens of a shelter whose first module has level 1. The second level needs 10 cartridges and a piece of
+// rubbish.
 class BuildingTest : public ItemsUiTest {
  protected:
   BuildingTest() {
@@ -70,7 +71,7 @@ class BuildingTest : public ItemsUiTest {
   T& Make(std::string_view address) {
     return *engine::Instantiate(app.LoadTemplate(address), &uiManager.BaseCanvas().Object())->template FindBelow<T>();
   }
-  // Below that object; whether the player can see and press it.
+  // Clicks the button below `where`. Returns whether the player can see and press it.
   static bool Press(const engine::Component& where, std::string_view button) {
     for (const ButtonController* each : where.Object().FindAllBelow<ButtonController>()) {
       if (each->Object().Name() != button || !each->Object().IsActiveInHierarchy()) continue;
@@ -84,7 +85,7 @@ class BuildingTest : public ItemsUiTest {
       if (each->Object().Name() == object && each->Object().IsActiveInHierarchy()) return true;
     return false;
   }
-  // Also of modules that nobody has built yet.
+  // Also finds modules that aren't built yet.
   items::ShelterModuleComponent& Module(size_t index = 0) {
     return *modules.TryGetShelterModuleComponent(design.Foundations.GetAllData()[index]->Id);
   }
@@ -149,19 +150,19 @@ TEST_F(BuildHubTest, SendsItemsBuildsAndReturnsToTheList) {
   Pass(0.5);
   EXPECT_TRUE(Module().HasEnoughStored(design.Foundations.GetAllData()[0]->BuildPerLevelRequirements[1].RequiredItems));
   EXPECT_FALSE(Sees(hub, "MultipleItemsSelection"));
-  EXPECT_FALSE(Sees(hub, "Send")) << "all is there";
-  EXPECT_TRUE(account.Items.Find(cartridges.Id())) << "two are left";
+  EXPECT_FALSE(Sees(hub, "Send")) << "all items have been sent";
+  EXPECT_TRUE(account.Items.Find(cartridges.Id())) << "two of the 12 cartridges are left";
 
   Press(hub, "Build");
   Pass(0.5);
   EXPECT_EQ(Module().Status, items::ShelterModuleStatus::Building);
   EXPECT_TRUE(Sees(hub, "BuildTime"));
   EXPECT_FALSE(Sees(hub, "Build"));
-  EXPECT_FALSE(Sees(hub, "Send")) << "nothing is asked for twice";
+  EXPECT_FALSE(Sees(hub, "Send")) << "the module needs no more items while it is built";
 
   events.Publish(meta::ShelterModuleUpgradeEventArgs({}, core::UniqueId::New(), 2, items::ShelterModuleStatus::Ready));
   Pass(0.5);
-  EXPECT_FALSE(Sees(hub, "List")) << "another module's";
+  EXPECT_FALSE(Sees(hub, "List")) << "a new level of another module doesn't close the page";
   events.Publish(meta::ShelterModuleUpgradeEventArgs({}, meta::kTestFoundation, 2, items::ShelterModuleStatus::Ready));
   Pass(0.5);
   EXPECT_TRUE(Sees(hub, "List"));
@@ -182,7 +183,7 @@ TEST_F(BuildHubTest, LevelsOpenOneAfterTheOther) {
   PutInStash(meta::Rubbish, {1, 0});
   events.Publish(meta::ShelterModuleUpgradeEventArgs({}, meta::kTestFoundation, 0, items::ShelterModuleStatus::Ready));
   Pass();
-  EXPECT_FALSE(Sees(level2(), "Ready")) << "all that it takes is there, but not the first level";
+  EXPECT_FALSE(Sees(level2(), "Ready")) << "the items for level 2 are there, but level 1 isn't built";
   tapLevel2();
   Pass(0.5);
   EXPECT_EQ(ShownMessage(), "previous-level");
@@ -195,7 +196,7 @@ TEST_F(BuildHubTest, LevelsOpenOneAfterTheOther) {
   tapLevel2();
   Pass(0.5);
   EXPECT_TRUE(Sees(hub, "Takes"));
-  EXPECT_FALSE(Sees(hub, "Send")) << "it can only be looked at";
+  EXPECT_FALSE(Sees(hub, "Send")) << "a level that can't be built yet takes no items";
 }
 
 TEST_F(BuildHubTest, ClosingMayLeadElsewhereAndOpeningLeadsToTheList) {
@@ -209,7 +210,7 @@ TEST_F(BuildHubTest, ClosingMayLeadElsewhereAndOpeningLeadsToTheList) {
 
   bool isClosed = false;
   hub.SetVisible(false, [&] { isClosed = true; });
-  EXPECT_FALSE(isClosed) << "it fades";
+  EXPECT_FALSE(isClosed) << "the screen is still fading out";
   Pass(0.5);
   EXPECT_TRUE(isClosed);
   EXPECT_FALSE(hub.IsVisible());
@@ -290,7 +291,7 @@ TEST_F(BuildingTest, RequirementListShowsItsProgress) {
   sent = 3;
   EXPECT_EQ(show({.Items = threeChips}), "done ");
   sent = 4;
-  EXPECT_EQ(show({.Items = threeChips}), "open+send ") << "it has to be exactly as much";
+  EXPECT_EQ(show({.Items = threeChips}), "open+send ") << "too many items don't count as enough";
   sending.CanSendResources = false;
   EXPECT_EQ(show({.Items = threeChips}), "open ");
   EXPECT_EQ(show({.Items = std::vector<items::ItemAsResource>()}), "done ");
@@ -308,7 +309,7 @@ TEST_F(BuildingTest, ThePlainListKeepsOneModuleSelected) {
                        .ShowPowerSwitcher = true});
   list.SetVisible(true);
   list.UpdateWithDisplayList({core::UniqueId::New(), unbuilt, built}, true);
-  EXPECT_EQ(list.SelectedModuleFoundationId(), built) << "built ones come first";
+  EXPECT_EQ(list.SelectedModuleFoundationId(), built) << "the first built module is selected";
   isAllowed = false;
   list.SelectModule(unbuilt);
   EXPECT_EQ(list.SelectedModuleFoundationId(), built);
@@ -325,7 +326,7 @@ TEST_F(BuildingTest, ThePlainListKeepsOneModuleSelected) {
   ASSERT_TRUE(power.IsVisible());
   power.Find<ButtonController>()->Click();
   EXPECT_EQ(switched, std::vector{true});
-  EXPECT_FALSE(power.IsOn()) << "that is for the owner to do";
+  EXPECT_FALSE(power.IsOn()) << "only the list's owner may change the switch";
   list.Shutdown();
 }
 
@@ -372,11 +373,11 @@ TEST_F(BuildingTest, BlockPanelDescribesItsModules) {
   EXPECT_FALSE(Sees(panel, "Built"));
   EXPECT_TRUE(Sees(panel, "BuildTime"));
   panel.InitializeFrom(foundations[2]->Id);
-  EXPECT_TRUE(Sees(panel, "BuildTime")) << "that module has no block";
+  EXPECT_TRUE(Sees(panel, "BuildTime")) << "a module without a block doesn't change the panel";
 
   panel.InitializeFrom(foundations[1]->Id);
   Pass();
-  EXPECT_FALSE(Sees(panel, "Modules")) << "the way out isn't built";
+  EXPECT_FALSE(Sees(panel, "Modules")) << "a module that isn't built has no list";
   EXPECT_FALSE(Sees(panel, "Select"));
   for (const ButtonController* button : panel.Object().FindAllBelow<ButtonController>())
     if (button->Object().IsActiveInHierarchy()) button->Click();

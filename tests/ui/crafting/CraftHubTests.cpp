@@ -35,7 +35,7 @@ namespace ui {
 
 namespace {
 
-// Keeps what is sent until the test answers.
+// Keeps operations until the test answers them.
 struct SlowProcessor final : items::IdleProcessor {
   bool Execute(const items::ItemOperationPtr& operation, ResultCallback resultCallback,
                const core::ConnectionIdPtr&) override {
@@ -70,7 +70,7 @@ struct FullGenerator final : meta::IPowerGenerator {
   float Boost = 1;
 };
 
-// Of the first module: recipes of a board, an engine and a ration. A board becomes 10 cells of other things.
+// Recipes of the first module, for a board, an engine and a ration. Recycling a board gives items that take 10 cells.
 constexpr std::string_view kRecipes = R"([
   {"Id": "00000000-0000-0000-0001-000000000001", "OrderNumber": 0, @Module, "Inputs": [@Board], "Outputs": [
     {"ItemTemplateId": @Engine, "Count": 2}, {"ItemTemplateId": @Rubbish, "Count": 2}]},
@@ -148,7 +148,7 @@ class CraftHubTest : public ItemsUiTest {
     hub.UpdateWithDisplayList(std::span(&meta::kTestFoundation, 1));
     Pass(0.2);
   }
-  // Whether the player can see and press it.
+  // Clicks the button. Returns whether the player can see and press it.
   bool Press(std::string_view button) {
     for (const ButtonController* each : uiManager.Object().FindAllBelow<ButtonController>()) {
       if (each->Object().Name() != button || !each->Object().IsActiveInHierarchy()) continue;
@@ -214,7 +214,7 @@ TEST_F(CraftHubTest, ListsBenchesInOrderWithMissingItems) {
   Open(false);
   EXPECT_EQ(ListedProducts(),
             (std::vector{meta::IdOf(meta::Board), meta::IdOf(meta::Ration), meta::IdOf(meta::Engine)}));
-  EXPECT_EQ(ShownTexts("Count").front(), "1/2") << "modules at the generator";
+  EXPECT_EQ(ShownTexts("Count").front(), "1/2") << "1 of the generator's 2 sockets is used";
   EXPECT_EQ(ShownTexts("Count").back(), "0/1");
   ASSERT_TRUE(Press("Start"));
   EXPECT_EQ(ShownMessage(), "not-enough-items");
@@ -240,7 +240,7 @@ TEST_F(CraftHubTest, KeepsTheBenchesWhenTheirModuleGetsANewLevel) {
   events.Publish(meta::ShelterModuleUpgradeEventArgs(account.Account.GetId(), meta::kTestFoundation,
                                                      component.CurrentLevel, component.Status));
   Pass();
-  // The account's context knows only the first of the fixture's recipes, and locks the others.
+  // The account's context knows only the first of these recipes, and locks all others.
   EXPECT_EQ(ListedProducts(), std::vector{meta::IdOf(meta::Engine)});
 }
 
@@ -262,9 +262,9 @@ TEST_F(CraftHubTest, RecyclesAsMuchAtOnceAsItsResultsMayTake) {
     return found;
   };
   ASSERT_EQ(cells(true).size(), 1u);
-  tap(*cells(true)[0]);  // what was chosen for the player would make room for all others
+  tap(*cells(true)[0]);  // the preselected board would otherwise be replaced by other boards
   for (ItemView* cell : cells(false)) tap(*cell);
-  EXPECT_EQ(cells(true).size(), 6u) << "of 10 cells each, in 60";
+  EXPECT_EQ(cells(true).size(), 6u) << "the results of each board take 10 of the 60 cells";
   tap(*cells(true)[0]);
   tap(*cells(true)[0]);
   ASSERT_TRUE(Press("Confirm"));
@@ -327,7 +327,7 @@ TEST_F(CraftHubTest, ShowsTheFuelThatIsLeft) {
 }
 
 TEST_F(CraftHubTest, TellsWhyNoFuelCanBeAdded) {
-  generator.Connection = {};  // it doesn't matter whether the selected module uses the generator
+  generator.Connection = {};  // the selected module doesn't have to use the generator
   Open(false);
   struct Case {
     bool isBuilt;

@@ -15,7 +15,7 @@ using items::EquipmentSlotType;
 
 namespace {
 
-// Begins what it may, and remembers it.
+// Begins operations if allowed, and remembers them.
 struct Surgeon final : items::IItemsOperationProcessor {
   bool IsBattleSession() const override { return true; }
   void Update(float) override {}

@@ -54,7 +54,7 @@ TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
   EXPECT_TRUE(Tells("Level 1|90 / 100 XP")) << Read();
   Pass(1);
   Press();
-  EXPECT_EQ(timesGoneHome, 0) << "the first press finishes the numbers";
+  EXPECT_EQ(timesGoneHome, 0) << "the first press only ends the counting animation";
   Pass(1.5);
   const std::string text = Read();
   for (const char* part : {"You are dead|", "Level 2|20 / 100 XP|", "Mole", "Weapon|", "Hit|Left leg|",

@@ -28,7 +28,7 @@ items::EquipmentSettingsData Slots() {
 
 }  // namespace
 
-// The HUD of a player with a rifle, a revolver, a knife and a vest.
+// Tests the HUD of a player with a rifle, a revolver, a knife and a vest.
 struct HudEquipmentTest : ItemsUiTest {
   HudEquipmentTest() {
     services->Inject(view);
@@ -74,7 +74,7 @@ struct HudEquipmentTest : ItemsUiTest {
     for (int32_t slot = 0; slot < 5; ++slot) counts += CountOn(view.GetEquipmentSlotItemView(slot)) + "|";
     return counts;
   }
-  // The key of the text below the crosshair; empty when there is none.
+  // The key of the text below the crosshair; empty without a text.
   std::string Warning() const {
     const engine::SceneObject& message = *view.Object().FindChild("Message");
     return message.IsActiveSelf() ? message.FindBelow<engine::LocalizedText>()->GetString().Entry().key : "";
@@ -103,7 +103,7 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
                         .Equipment = equipment,
                         .ReloadRequired = {"Hud", "reload-required"},
                         .NoAmmo = {"Hud", "no-ammo"}});
-  EXPECT_EQ(Counts(), "20/30||3/12|||") << "the revolver's second number is that of the spare rounds";
+  EXPECT_EQ(Counts(), "20/30||3/12|||") << "the revolver's second number counts the spare rounds";
   EXPECT_EQ(Warning(), "");
   const auto isReloadRecommended = [&] {
     return view.Object().FindChild("ReloadPlace")->FindChild("Reload")->FindChild("Recommended")->IsActiveSelf();
@@ -118,14 +118,14 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
   strip.UpdateItemView(magazine.Id(), true);
   EXPECT_EQ(Warning(), "reload-required");
   EXPECT_TRUE(isReloadRecommended());
-  EXPECT_TRUE(isSlotTinted()) << "the weapon can't be used now";
+  EXPECT_TRUE(isSlotTinted()) << "an empty weapon can't be used";
   character.hasSpareAmmo = false;
   strip.UpdateItemView(magazine.Id(), true);
   EXPECT_EQ(Warning(), "no-ammo");
   EXPECT_FALSE(isReloadRecommended());
 
   strip.SetActiveEquipment(knife.Id(), false);
-  EXPECT_EQ(Warning(), "") << "a knife needs none";
+  EXPECT_EQ(Warning(), "") << "a knife needs no cartridges";
 }
 
 TEST_F(HudEquipmentTest, AGrenadeThatIsTakenUpAgainIsBackInItsSlot) {

@@ -57,7 +57,7 @@ TEST_F(HudWidgetTest, AKillIsWorthItsExperience) {
   hits.AddRegisteredKill({.Dead = {1, 1}, .Experience = 50});
   EXPECT_NE(experience().find("50"), std::string::npos) << experience();
   EXPECT_NE(colour(), ofHits);
-  EXPECT_NE(hit(), ofHits) << "the mark of the kill stays";
+  EXPECT_NE(hit(), ofHits) << "the mark of a kill outlasts the next hit";
 }
 
 TEST_F(HudWidgetTest, ArrowsTurnWithTheView) {
@@ -73,10 +73,10 @@ TEST_F(HudWidgetTest, ArrowsTurnWithTheView) {
     const auto* arrow = arrows.Object().FindBelow<DamageDirectionView>(engine::Search::Active);
     return engine::Rotate(arrow->GetTransform().LocalRotation(), Vec3::Up());
   };
-  EXPECT_NEAR(pointsTo().y, -1, 0.01f) << "the shot came from behind";
-  eye.GetTransform().SetRotation(engine::Quat::Euler(0, 90, 0));  // to the right
+  EXPECT_NEAR(pointsTo().y, -1, 0.01f) << "a hit from behind points down";
+  eye.GetTransform().SetRotation(engine::Quat::Euler(0, 90, 0));  // turns the player to the right
   PassTenths(1);
-  EXPECT_NEAR(pointsTo().x, 1, 0.01f) << "now that is on the right";
+  EXPECT_NEAR(pointsTo().x, 1, 0.01f) << "the hit is now on the player's right";
   arrows.Shutdown();
 }
 
@@ -92,7 +92,7 @@ TEST_F(HudWidgetTest, EachHitHasItsArrowHoweverLateItArrives) {
     app.Step(0.01);
     return overlay.Object().FindAllBelow<DamageDirectionView>(engine::Search::Active).size();
   };
-  EXPECT_EQ(arrowsAfter(0), 0u) << "not hit yet";
+  EXPECT_EQ(arrowsAfter(0), 0u) << "no arrow before the first hit";
   EXPECT_EQ(arrowsAfter(100), 1u);
   EXPECT_EQ(arrowsAfter(91), 2u);
   overlay.Shutdown();
@@ -109,14 +109,14 @@ TEST_F(HudWidgetTest, TheBarOfBreathFallsAndFlashesWhenThereIsTooLittle) {
     return isFlashing;
   };
   breath.SetStamina(100, 100, 20, true, 0.1f);
-  EXPECT_EQ(breath.Object().Find<engine::CanvasGroup>()->Alpha(), 0) << "full";
+  EXPECT_EQ(breath.Object().Find<engine::CanvasGroup>()->Alpha(), 0) << "a full bar is hidden";
   breath.SetStamina(50, 100, 20, false, 0.1f);
   PassTenths(5);
   EXPECT_EQ(breath.Object().Find<engine::CanvasGroup>()->Alpha(), 1);
   EXPECT_NEAR(width(), 0.5f, 0.01f);
   EXPECT_FALSE(flashes(0));
   EXPECT_TRUE(flashes(7));
-  EXPECT_FALSE(flashes(7)) << "once each time";
+  EXPECT_FALSE(flashes(7)) << "the same tick flashes once";
   EXPECT_TRUE(flashes(9));
 }
 
@@ -167,7 +167,7 @@ TEST_F(HudWidgetTest, SoundSectorsKeepTheirDirectionWhileTurning) {
                                            sector->Object().FindChild("Distance")->IsActiveSelf();
                                   }),
             1)
-      << "the former places only fade";
+      << "earlier sectors only fade out";
 }
 
 TEST_F(HudWidgetTest, NoiseIsHeldForAMomentAndFallsThen) {

@@ -24,7 +24,7 @@ TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
   int cancelled = 0;
   InteractionTracker tracker(hud, progress, interactions, [&] { ++cancelled; });
   TestHudData character;
-  // The row of the work, and what the player sees of it.
+  // Shows this work and action, and returns the visible parts.
   const auto update = [&](std::optional<InteractionId> work, std::optional<Action> action) {
     character.work.reset();
     character.action = action;
@@ -48,7 +48,7 @@ TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
                         {Default, Action::PerformingInteraction, "1 bar"},
                         {Default, Action::PerformingInteraction, "1 bar"},
                         {{}, Action::None, ""},
-                        {Repair, Action::PerformingContinuousOperation, "3"},  // in the button for repairs
+                        {Repair, Action::PerformingContinuousOperation, "3"},  // the repair button shows the progress
                         {{}, Action::StunPerforming, " stunned"},
                         {InspectDroppedItem, Action::PerformingInteraction, "9 opened"},
                         {{}, Action::ClimbLadder, "8"},
@@ -61,7 +61,8 @@ TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
   progress.Object().FindBelow<ButtonController>()->Click();
   EXPECT_EQ(cancelled, 1);
   tracker.Reset();
-  EXPECT_FALSE(progress.IsVisible() || tracker.IsStarted() || tracker.CurrentData()) << "the character is gone";
+  EXPECT_FALSE(progress.IsVisible() || tracker.IsStarted() || tracker.CurrentData())
+      << "without a character there is no progress";
 }
 
 }  // namespace ui

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// A character who does nothing but what the test sets.
+// A character that only does as the test says.
 struct TestHudData final : battle::IHudDataProvider {
   core::UniqueId activeEquipmentId;
   core::UniqueId activeThrowableId;

@@ -15,7 +15,7 @@
 
 namespace ui {
 
-// A raid of ten minutes.
+// Tests the timer of a raid of ten minutes.
 class RaidTimerTest : public ScreenTest {
  protected:
   RaidTimerTest() {
@@ -48,7 +48,7 @@ class RaidTimerTest : public ScreenTest {
     world.SetSingle(battle::BattleSessionTimer{.Duration = 600, .TimeLeft = seconds});
     for (int i = 0; i < 12; ++i) app.Step(0.05);
   }
-  // The last announcement, while it is shown.
+  // The visible announcement; empty without any.
   std::string Announcement() const {
     if (!banner->IsVisible()) return {};
     for (const engine::Label* label : banner->Object().FindAllBelow<engine::Label>())
@@ -67,7 +67,7 @@ class RaidTimerTest : public ScreenTest {
 };
 
 TEST_F(RaidTimerTest, AnnouncesTheLastOfTheMomentsThatHavePassed) {
-  EXPECT_FALSE(clock->StartCountdown()) << "the server hasn't told yet";
+  EXPECT_FALSE(clock->StartCountdown()) << "the server hasn't sent the time yet";
   const auto announcedAt = [&](float timeLeft) {
     SetTimeLeft(timeLeft);
     const std::string announcement = Announcement();

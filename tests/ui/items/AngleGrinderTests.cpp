@@ -14,7 +14,7 @@ TEST(AngleGrinder, TakesTheNextDiskFromWhereWeaponsAreReloaded) {
   items::EquipmentSettingsData settings;
   for (const auto type : {Backpack, Armor, AssaultVest, AngleGrinder})
     settings.ItemSlots.emplace_back(static_cast<int32_t>(type));
-  settings.WeaponReloadSlotTypeOrder = {Helmet, AssaultVest, Armor};  // this character has no helmet
+  settings.WeaponReloadSlotTypeOrder = {Helmet, AssaultVest, Armor};  // this character has no slot for helmets
   items::Equipment equipment(core::UniqueId::New(), settings);
   const auto makeDisk = [] {
     return items::MakeItem({}, items::AngleGrinderDiskComponent(), items::DurabilityComponent());

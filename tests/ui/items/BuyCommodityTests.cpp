@@ -64,7 +64,7 @@ TEST_F(BuyCommodityTest, AsksBeforeSpendingMoney) {
   Press("Confirm");
   Pass(0.6);
   EXPECT_EQ(bought, 1);
-  EXPECT_EQ(ShownMessage(), "confirm-sale") << "until there is an answer";
+  EXPECT_EQ(ShownMessage(), "confirm-sale") << "the question stays until the shop answers";
   purchase.Set({.Success = false, .ErrorInfo = items::ErrorInfo(items::ErrorCodes::NotEnoughSpaceInStorage)});
   Pass(0.6);
   EXPECT_EQ(ShownMessage(), "error-not-enough-space-in-storage");

@@ -26,9 +26,9 @@ struct CharacterScreenTest : ItemsUiTest {
 };
 
 TEST_F(CharacterScreenTest, HeaderTellsHowManyCellsAreTaken) {
-  items::Item& backpack = PutInStash(meta::Backpack, {0, 0});  // 4 x 4
-  Put(meta::Board, backpack, {0, 0});                          // 1 x 3
-  items::Item& engine = Put(meta::Engine, backpack, {2, 2});   // 2 x 2
+  items::Item& backpack = PutInStash(meta::Backpack, {0, 0});  // has 4 x 4 cells
+  Put(meta::Board, backpack, {0, 0});                          // takes 1 x 3 cells
+  items::Item& engine = Put(meta::Engine, backpack, {2, 2});   // takes 2 x 2 cells
   auto& header = ShowOnScreen<ItemHeaderController>("UI/Items/ItemHeader");
 
   header.InitializeFrom(&backpack);
@@ -44,7 +44,7 @@ TEST_F(CharacterScreenTest, HeaderTellsHowManyCellsAreTaken) {
 
   backpack.Container()->SetInspected(false);
   header.InitializeFrom(&backpack);
-  EXPECT_EQ(TextIn(header, "Space"), "");  // nobody knows yet
+  EXPECT_EQ(TextIn(header, "Space"), "");  // the contents are unknown before a search
 }
 
 TEST_F(CharacterScreenTest, BalanceIsWrittenOnceAFrame) {
@@ -71,7 +71,7 @@ TEST_F(CharacterScreenTest, BalanceIsWrittenOnceAFrame) {
   Pass();
   EXPECT_EQ(TextIn(balance, "AccountBalance"), "2");
 
-  wallet.id = core::UniqueId::New();  // somebody else's things
+  wallet.id = core::UniqueId::New();  // the wallet now counts another stash
   events.Publish(items::ContainerChangedEventArgs(backpack.Id()));
   Pass();
   EXPECT_EQ(TextIn(balance, "AccountBalance"), "2");
@@ -143,7 +143,7 @@ TEST_F(CharacterScreenTest, CharactersAreSeenOnceTheyAreDressed) {
   preview.InitializeFrom(&mine, character->Id(), false);
   EXPECT_TRUE(isSeenWithPack());
   preview.InitializeFrom(&yours, character->Id(), false);
-  EXPECT_TRUE(isSeenWithPack()) << "nothing had to be loaded";
+  EXPECT_TRUE(isSeenWithPack()) << "the figure is already loaded";
   yours.RemoveItemFromSlot(0);
   EXPECT_FALSE(isSeenWithPack());
   preview.Shutdown();

@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// In the upper left corner of the screen, with cells of 66 pixels and gaps of 2 between them.
+// Tests a grid in the upper left corner of the screen, with cells of 66 pixels and gaps of 2 pixels.
 struct ContainerGridTest : ItemsUiTest,
                            ItemsContainerView::IEventHandler,
                            ItemsContainerView::IHighlightingDataProvider {
@@ -30,7 +30,7 @@ struct ContainerGridTest : ItemsUiTest,
   Highlighting GetOutlineHighlightingForItem(items::Item&, const core::UniqueId&, bool&, bool&, bool&) override {
     return Highlighting::Normal;
   }
-  // Wherever it can go, the item covers two cells.
+  // Says that the item fits everywhere, and covers two cells.
   Highlighting GetOutlineHighlightingForCell(items::Item&, items::Cell cell, const ItemsContainerView&,
                                              items::ItemSize& size, items::Cell& position) override {
     position = cell;
@@ -56,7 +56,7 @@ struct ContainerGridTest : ItemsUiTest,
     e.position = {x, 1080 - y};
     return e;
   }
-  // Of all cells of the grids, those that the part of that name tints.
+  // An "x" for each cell in which the given part has another colour than usual.
   std::string Tinted(std::string_view part, std::string_view usual) const {
     std::string cells;
     for (const auto* image : view.Object().FindAllBelow<engine::Image>(engine::Search::Active))
@@ -74,7 +74,7 @@ struct ContainerGridTest : ItemsUiTest,
 TEST_F(ContainerGridTest, PartsLieSideBySide) {
   const std::vector<items::SplittedContainerData> pockets = {{{3, 2}, {0, 0}}, {{2, 4}, {3, 0}, 0.5f}};
   items::SplittedItemsContainer vest(nullptr, pockets);
-  const items::ItemPtr board = account.Items.Create(meta::IdOf(meta::Board));  // 1 x 3
+  const items::ItemPtr board = account.Items.Create(meta::IdOf(meta::Board));  // takes 1 x 3 cells
   ASSERT_TRUE(vest.AddItem(*board, {4, 1}));
   view.Initialize(vest, false);
 
@@ -82,27 +82,27 @@ TEST_F(ContainerGridTest, PartsLieSideBySide) {
   EXPECT_EQ(PlaceOf(cell), engine::Vec2(68 + 33, -68 - 101));
   const auto grids = view.Object().FindAllBelow<ItemsContainerView>();
   ASSERT_EQ(grids.size(), 2u);
-  EXPECT_EQ(PlaceOf(*grids[1]), engine::Vec2(3.5f * 78 + 6, -6));  // within its border
+  EXPECT_EQ(PlaceOf(*grids[1]), engine::Vec2(3.5f * 78 + 6, -6));  // inside of the pocket's border
   EXPECT_EQ(view.VisualGridSize(), engine::Vec2(3.5f * 78 + 134 + 12, 270 + 12));
 
   items::Cell local;
   EXPECT_EQ(view.ConvertToCellPosition(At(279 + 70, 6 + 70), local), items::Cell(4, 1));
   EXPECT_EQ(local, items::Cell(1, 1));
-  EXPECT_EQ(view.ConvertToCellPosition(At(240, 30), local), items::Cell::None);  // between them
-  EXPECT_EQ(view.AddItemView({0, 2}), nullptr);                                  // below the first one
+  EXPECT_EQ(view.ConvertToCellPosition(At(240, 30), local), items::Cell::None);  // between the pockets
+  EXPECT_EQ(view.AddItemView({0, 2}), nullptr);                                  // below the first pocket
 
-  // In the other pocket it gets another cell.
+  // In the other pocket the item gets a new view.
   ItemView* moved = view.UpdateItemView(cell, {1, 0});
   EXPECT_EQ(moved->Parent()->Parent(), &grids[0]->Object());
   EXPECT_EQ(view.FindItemView(board->Id()), nullptr);
 }
 
 TEST_F(ContainerGridTest, KeepsTheCellsOfRemainingItems) {
-  items::IItemsContainer& stash = *account.StashItem->Container();  // 10 x 10
+  items::IItemsContainer& stash = *account.StashItem->Container();  // has 10 x 10 cells
   const items::Item& board = PutInStash(meta::Board, {0, 1});
   items::Item& engine = PutInStash(meta::Engine, {2, 0});
   view.Initialize(stash, true);
-  EXPECT_EQ(view.VisualGridSize(), engine::Vec2(678, 4 * 68 - 2));  // the board is the lowest
+  EXPECT_EQ(view.VisualGridSize(), engine::Vec2(678, 4 * 68 - 2));  // the board reaches the lowest row
   const ItemView& boardCell = Fill(view.AddItemView({0, 1}), board, {0, 1});
   Fill(view.AddItemView({2, 0}), engine, {2, 0});
 
@@ -112,7 +112,7 @@ TEST_F(ContainerGridTest, KeepsTheCellsOfRemainingItems) {
   EXPECT_EQ(view.FindItemView(engine.Id()), nullptr);
 }
 
-// Somebody else may take an item while the player drags it.
+// Another player may take an item while this player drags it.
 TEST_F(ContainerGridTest, DragsEndWithTheirItems) {
   items::IItemsContainer& stash = *account.StashItem->Container();
   items::Item& board = PutInStash(meta::Board, {0, 0});
@@ -155,7 +155,7 @@ TEST_F(ContainerGridTest, ShowsWhereADraggedItemFits) {
   target = {0, 0};
   grid.UpdateOverlayHighlighters(At(0, 0), item);
   EXPECT_EQ(Tinted("Cell_", "#121921FF"), "xx....");
-  target = {2, 1};  // half of it sticks out
+  target = {2, 1};  // half of the item is outside
   grid.UpdateOverlayHighlighters(At(0, 0), item);
   EXPECT_EQ(Tinted("Cell_", "#121921FF"), ".....x");
   grid.DisableOverlayHighlighters();
@@ -180,9 +180,9 @@ TEST_F(ContainerGridTest, HasToBeSearchedFirst) {
   EXPECT_EQ(heard, "inspect click ");
 }
 
-// From the press on a cell to the answer of the meta side.
+// Covers the whole way from the press on a cell to the meta side's answer.
 TEST_F(ItemsUiTest, ItemsGoWhereTheyAreDragged) {
-  const items::Item& board = PutInStash(meta::Board, {0, 0});  // 1 x 3
+  const items::Item& board = PutInStash(meta::Board, {0, 0});  // takes 1 x 3 cells
   app.Assets().AddFile("Selection", R"({"format": 1, "objects": [{"name": "Selection", "components": [
       {"type": "BaseView", "id": "view"}, {"type": "ItemSelectionController", "_view": {"ref": "view"}}]}]})");
   auto& selection = ShowOnScreen<ItemSelectionController>("Selection");

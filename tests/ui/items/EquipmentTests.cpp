@@ -65,8 +65,9 @@ TEST_F(EquipmentTest, SlotsTakeDroppedAndTappedItems) {
   items::Item& chip = PutInStash(meta::Chip, {0, 4});
   items::Item& board = PutInStash(meta::Board, {0, 6});
   Show(account.Loadout);
-  ASSERT_EQ(panel.View().Slots().size(), 4u) << "only those that this loadout has";
-  EXPECT_EQ(panel.View().Slots()[0]->SlotType(), EquipmentSlotType::PrimaryWeapon) << "in the order of the panel";
+  ASSERT_EQ(panel.View().Slots().size(), 4u) << "the panel shows only slots that the loadout has";
+  EXPECT_EQ(panel.View().Slots()[0]->SlotType(), EquipmentSlotType::PrimaryWeapon)
+      << "the slots have the panel's order";
   EXPECT_FALSE(ShownIn(EquipmentSlotType::PrimaryWeapon));
 
   EXPECT_EQ(HighlightingOf(EquipmentSlotType::PrimaryWeapon, rifle), Highlighting::Available);
@@ -75,7 +76,8 @@ TEST_F(EquipmentTest, SlotsTakeDroppedAndTappedItems) {
   EXPECT_TRUE(metaSide.Loadout.IsEquipped(rifle.Id()));
 
   Drop(board, EquipmentSlotType::Backpack);
-  EXPECT_EQ(board.Parent(), account.Loadout.GetItemFromSlot(EquipmentSlotType::Backpack)) << "into it";
+  EXPECT_EQ(board.Parent(), account.Loadout.GetItemFromSlot(EquipmentSlotType::Backpack))
+      << "the board goes into the backpack";
 
   ItemView& cell = ShowOnScreen<ItemView>("UI/Items/ItemView");
   cell.InitializeFrom(&chip, false, true);
@@ -120,7 +122,8 @@ TEST_F(EquipmentTest, ArmoredVestsFillTheSlotForArmor) {
   clothes.EquipItem(*vest, 0);
   EXPECT_EQ(ShownIn(EquipmentSlotType::AssaultVest), vest.get());
   EXPECT_EQ(ShownIn(EquipmentSlotType::Armor), vest.get());
-  EXPECT_FALSE(SlotOf(EquipmentSlotType::Armor).ItemView().EventsHandler) << "it can't be taken from there";
+  EXPECT_FALSE(SlotOf(EquipmentSlotType::Armor).ItemView().EventsHandler)
+      << "the vest can't be dragged out of the armor's slot";
   clothes.RemoveItemFromSlot(0);
   EXPECT_FALSE(ShownIn(EquipmentSlotType::Armor));
   panel.Clear();

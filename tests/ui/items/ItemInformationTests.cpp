@@ -45,7 +45,7 @@ class ItemInformationTest : public ItemsUiTest {
     actions->StartInteraction(item, /*autoExpandInfo=*/true, uiManager.BaseCanvas().GetRect(), false, {}, false);
     Pass();
   }
-  // The player can see and press it.
+  // Clicks the button. Returns whether the player can see and press it.
   bool Press(std::string_view button) const {
     for (const ButtonController* each : uiManager.Object().FindAllBelow<ButtonController>()) {
       if (each->Object().Name() != button || !each->Object().IsActiveInHierarchy()) continue;
@@ -65,7 +65,7 @@ class ItemInformationTest : public ItemsUiTest {
 };
 
 TEST_F(ItemInformationTest, ItemsAreTurnedWhereThereIsRoom) {
-  items::Item& board = PutInStash(meta::Board, {9, 0});  // 1 x 3 at the right edge
+  items::Item& board = PutInStash(meta::Board, {9, 0});  // takes 1 x 3 cells, at the right edge
   Open(board);
   EXPECT_TRUE(actions->IsShowItemInfo(board.Id()));
   EXPECT_FALSE(Press("Split"));
@@ -81,7 +81,7 @@ TEST_F(ItemInformationTest, StacksAreSplit) {
   ASSERT_TRUE(Press("Split"));
   ASSERT_TRUE(split->IsVisible());
   EXPECT_TRUE(Press("Max"));
-  EXPECT_FALSE(Press("Max"));  // one has to stay
+  EXPECT_FALSE(Press("Max"));  // a unit has to stay in the stack
   EXPECT_TRUE(Press("Less"));
   ASSERT_TRUE(Press("Confirm"));
   Pass();
@@ -97,7 +97,7 @@ TEST_F(ItemInformationTest, ContainersAreSearchedBeforeTheyAreShown) {
   EXPECT_TRUE(actions->IsShowContainer());
 
   items::Item& board = Put(meta::Board, backpack, {0, 0});
-  Open(board);  // a step inside
+  Open(board);  // the panel shows an item inside of the backpack
   EXPECT_TRUE(actions->IsShowItemInfo(board.Id()));
   ASSERT_TRUE(Press("Back"));
   EXPECT_TRUE(actions->IsShowItemInfo(backpack.Id()));
@@ -112,7 +112,7 @@ TEST_F(ItemInformationTest, ItemsAreDroppedIntoThePanelButNotThroughIt) {
   auto& stash = ShowOnScreen<ItemsContainerController>("UI/Items/ItemsContainer");
   stash.InitializeFrom(*account.StashItem->Container(), *selection, {});
   stash.Object().SetFirstSibling();
-  Open(rifle);  // above the left part of the stash
+  Open(rifle);  // covers the left part of the stash
 
   const auto dragCartridgesTo = [this](float x, float y) {
     app.Touch(0).Down(9 * 68 + 34, 1080 - 34);

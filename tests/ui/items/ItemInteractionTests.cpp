@@ -16,7 +16,7 @@ namespace ui {
 using items::ErrorCodes;
 
 struct ItemInteractionTest : ItemsUiTest {
-  // Answers of the player are calls of these functions.
+  // Keeps the callbacks of a question. Tests call them to answer.
   struct Questions final : battle::IUiManager {
     void ShowMessageBox(const battle::MessageBoxConfiguration& configuration, std::function<void()> onConfirm, bool,
                         std::function<void()> onCancel) override {
@@ -92,14 +92,14 @@ TEST_F(ItemInteractionTest, AsksBeforeARepairKitIsUsed) {
   items::Item& toolbox = PutWorn(meta::Toolbox, {1, 0});
   items::Item& torso = PutWorn(meta::Torso, {2, 0});
 
-  // Only a yes repairs.
+  // The kit repairs only after the player has confirmed.
   EXPECT_TRUE(Drop(kit, torso));
   EXPECT_EQ(questions.message, "confirm-action-message");
   EXPECT_EQ(Condition(torso), 2);
   questions.confirm();
   EXPECT_EQ(Condition(torso), 3);
 
-  // What can hold the kit is repaired with it, or gets it.
+  // A container can be repaired with the kit, or take it inside.
   EXPECT_TRUE(Drop(kit, toolbox));
   EXPECT_EQ(questions.message, "select-action-message");
   questions.cancel();
@@ -108,12 +108,12 @@ TEST_F(ItemInteractionTest, AsksBeforeARepairKitIsUsed) {
   questions.confirm();
   EXPECT_EQ(kit.Parent(), &toolbox);
   Pass();
-  EXPECT_EQ(kit.Parent(), &toolbox);  // the meta side agrees
+  EXPECT_EQ(kit.Parent(), &toolbox);  // the meta side has accepted the move
 }
 
 TEST_F(ItemInteractionTest, OffersTheOnlyPossibleAction) {
   items::Item& kit = PutInStash(meta::RepairKit, {0, 0});
-  items::Item& toolbox = PutInStash(meta::Toolbox, {1, 0});  // as good as new
+  items::Item& toolbox = PutInStash(meta::Toolbox, {1, 0});  // needs no repair
   EXPECT_TRUE(Drop(kit, toolbox));
   EXPECT_EQ(questions.message, "select-action-one-operation-error-message");
   EXPECT_EQ(kit.Parent(), account.StashItem.get());
@@ -135,7 +135,7 @@ TEST_F(ItemInteractionTest, FindsASlotForAnItem) {
   EXPECT_TRUE(take(board, std::type_identity<items::AddItemOperation>()));
   EXPECT_EQ(board.Parent(), &backpack);
 
-  // What is in a slot is rather swapped than filled.
+  // An item dropped on a full slot is swapped with the slot's item, even if that is a container.
   items::Item& other = PutInStash(meta::Backpack, {5, 0});
   const int32_t slotIndex = account.Loadout.GetSlotIndexForItem(backpack.Id());
   EXPECT_TRUE(interactions.Interact<items::AbstractItemOperation>(&account.Loadout, slotIndex, &other, error, {}, {}));
@@ -151,7 +151,7 @@ TEST_F(ItemInteractionTest, OffersThePossibleActionsOfASelectedItem) {
   items::Item& rations = PutInStash(meta::Ration, {4, 0}, 2);
   items::Item& ration = PutInStash(meta::Ration, {5, 0});
 
-  EXPECT_FALSE(actions.CheckCanBeRemoved(&boardInBackpack));  // nobody shows it
+  EXPECT_FALSE(actions.CheckCanBeRemoved(&boardInBackpack));  // the backpack isn't on the screen
   actions.AddEquipment(account.Loadout, nullptr, false, false);
   EXPECT_TRUE(actions.CheckCanBeRemoved(&boardInBackpack));
   EXPECT_TRUE(actions.CheckCanBeRemoved(&backpack));
@@ -181,7 +181,7 @@ TEST_F(ItemInteractionTest, ScreensHaveItemsOfTheirOwn) {
   EXPECT_NE(uiItems.GetTemplateAsItem(rifleTemplate), example);
   EXPECT_EQ(uiItems.GetTemplateAsItem({}), nullptr);
 
-  // Weapons are copied with their modules, backpacks without what lies in them.
+  // Weapons are copied with their modules, backpacks without their contents.
   items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
   items::Item& magazine = Put(meta::Magazine, rifle, {1, 0});
   magazine.SetBroken(true);
@@ -230,7 +230,7 @@ TEST_F(ItemInteractionTest, InputComesBackAlsoForOperationsThatAreNeverAnswered)
   }
   EXPECT_FALSE(uiManager.BaseCanvas().ReceivesInput());
   Pass();
-  EXPECT_EQ(answers, "no ") << "the second one went with the first";
+  EXPECT_EQ(answers, "no ") << "the first refusal drops the second operation, too";
   EXPECT_TRUE(uiManager.BaseCanvas().ReceivesInput());
 }
 

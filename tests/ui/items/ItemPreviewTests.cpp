@@ -7,7 +7,7 @@
 namespace ui {
 
 struct ItemPreviewTest : ItemsUiTest {
-  // Of a template of its own.
+  // Makes an item of a new template with this figure.
   items::ItemPtr MakeItem(const std::string& visualName) {
     items::BaseComponentData base;
     base.VisualName = visualName;
@@ -32,15 +32,15 @@ TEST_F(ItemPreviewTest, ShowsTheLastItemOnly) {
   const engine::SceneObject* shown = preview.Object().FindChild("Backpack");
   ASSERT_TRUE(shown);
   EXPECT_FALSE(busy->IsVisible());
-  EXPECT_GT(shown->GetTransform().Scale().x, 1) << "it is smaller than the panel";
+  EXPECT_GT(shown->GetTransform().Scale().x, 1) << "a small item is enlarged";
 
   preview.InitializeFrom(pack.get());
-  EXPECT_EQ(preview.Object().FindChild("Backpack"), shown) << "the same again";
-  preview.InitializeFrom(pack.get());  // and again, while it is given its size
+  EXPECT_EQ(preview.Object().FindChild("Backpack"), shown) << "the same item keeps its figure";
+  preview.InitializeFrom(pack.get());  // repeated while the figure is being resized
   const engine::LogCapture log;
   preview.InitializeFrom(MakeItem("Items/Missing").get());
   Pass(0.1);
-  EXPECT_FALSE(busy->IsVisible()) << "nobody waits for what can't be had";
+  EXPECT_FALSE(busy->IsVisible()) << "a missing figure ends the waiting";
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "A task failed"), 0) << log.Text();
 }
 

@@ -22,7 +22,7 @@ class ItemReceiverTest : public ItemsUiTest {
 };
 
 TEST_F(ItemReceiverTest, ContainersPassItemsToInnerContainers) {
-  items::Item& safe = PutInStash(meta::SafeStash, {0, 0});  // 2 x 2
+  items::Item& safe = PutInStash(meta::SafeStash, {0, 0});  // has 2 x 2 cells
   items::Item& backpack = Put(meta::Backpack, safe, {0, 0});
   items::Item& board = PutInStash(meta::Board, {5, 0});
   auto& button = Make<PutToContainerButtonController>("PutToContainerButtonController");
@@ -32,10 +32,10 @@ TEST_F(ItemReceiverTest, ContainersPassItemsToInnerContainers) {
   EXPECT_EQ(board.Parent(), &backpack);
   button.ProcessReceivedItem(board);
   Pass();
-  EXPECT_EQ(board.Parent(), &backpack) << "it is in there already";
+  EXPECT_EQ(board.Parent(), &backpack) << "the item stays in the inner container";
   button.SetVisible(false);
   button.SetVisible(true);
-  EXPECT_FALSE(button.IsVisible()) << "it has forgotten the container";
+  EXPECT_FALSE(button.IsVisible()) << "a hidden button forgets its container";
 }
 
 TEST_F(ItemReceiverTest, CharactersWearOrStoreReceivedItems) {

@@ -31,7 +31,7 @@ class ItemSelectionTest : public ItemsUiTest {
   }
 
   ItemSelectionController& selection = ShowSelection();
-  const items::Item* selected = nullptr;  // as others hear of it
+  const items::Item* selected = nullptr;  // the item of the last event
 };
 
 TEST_F(ItemSelectionTest, TheSecondTapPutsAnItemThere) {
@@ -42,18 +42,18 @@ TEST_F(ItemSelectionTest, TheSecondTapPutsAnItemThere) {
   EXPECT_EQ(selected, &board);
   Tap(board);
   EXPECT_FALSE(selection.InteractionItem());
-  EXPECT_FALSE(selected) << "the same item again is selected no more";
+  EXPECT_FALSE(selected) << "a second tap deselects the item";
   Tap(board);
   Tap(backpack);
   EXPECT_EQ(board.Parent(), &backpack);
   EXPECT_FALSE(selected);
   Tap(backpack);
   Tap(board);
-  EXPECT_EQ(selected, &board) << "what is in a backpack is only looked at";
+  EXPECT_EQ(selected, &board) << "a tapped item inside of a backpack is only selected";
   EXPECT_EQ(board.Parent(), &backpack);
   const items::Item& rubbish = PutInStash(meta::Rubbish, {9, 9});
   Tap(rubbish);
-  EXPECT_EQ(selected, &rubbish) << "it can't go there";
+  EXPECT_EQ(selected, &rubbish) << "rubbish doesn't take the board, so it is selected instead";
 }
 
 TEST_F(ItemSelectionTest, WithinAPlaceThePlayerOnlyLooksAround) {
@@ -68,16 +68,16 @@ TEST_F(ItemSelectionTest, WithinAPlaceThePlayerOnlyLooksAround) {
 
   Tap(torso);
   Tap(backpack);
-  EXPECT_EQ(selected, &backpack) << "both are worn";
+  EXPECT_EQ(selected, &backpack) << "worn items don't go into each other";
   Tap(otherBackpack);
-  EXPECT_EQ(selected, &otherBackpack) << "both are containers";
+  EXPECT_EQ(selected, &otherBackpack) << "a container doesn't go into another container";
   Tap(board);
-  EXPECT_EQ(selected, &board) << "both are in the stash";
+  EXPECT_EQ(selected, &board) << "items in the stash don't go onto each other";
   Tap(backpack);
   EXPECT_EQ(board.Parent(), &backpack);
   Tap(chip);
   Tap(backpack);
-  EXPECT_EQ(chip.Parent(), &backpack) << "chips are put wherever the player says";
+  EXPECT_EQ(chip.Parent(), &backpack) << "a worn chip can be put into a backpack";
 }
 
 TEST_F(ItemSelectionTest, WeaponsTakeThePartThatIsTapped) {
@@ -101,7 +101,7 @@ TEST_F(ItemSelectionTest, WorkOnAnItemEndsWithATap) {
 TEST_F(ItemSelectionTest, SomePanelsOpenAtFullSize) {
   struct Case {
     AutoExpandInfo info;
-    const char* expected;  // for an own item, an own container, a victim's item, a victim's container
+    const char* expected;  // for an own item, an own container, a victim's item, and a victim's container
   };
   for (const Case& c : {Case{AutoExpandInfo::Never, "0000"},
                         {AutoExpandInfo::ForContainers, "0101"},

@@ -36,7 +36,7 @@ TEST_F(ItemViewTest, NumbersShowQuantitiesAndCartridges) {
   items::Item& stack = PutInStash(meta::Cartridges, {3, 0}, 40);
   ASSERT_TRUE(cartridges.Load(stack, 5));
   EXPECT_EQ(QuantityOf(magazine), "5/30");
-  cartridges.SetCartridgesCountLeft(4);  // less than 15 %
+  cartridges.SetCartridgesCountLeft(4);  // less than 15 % are left
   EXPECT_EQ(QuantityOf(magazine), "<color=#E0563A>4</color>/30");
 }
 
@@ -51,7 +51,7 @@ TEST_F(ItemViewTest, NamesOfPlayersAreNoMarkup) {
 }
 
 TEST_F(ItemViewTest, CoversTheCellsOfItsItem) {
-  items::Item& board = PutInStash(meta::Board, {0, 0});  // 1 x 3
+  items::Item& board = PutInStash(meta::Board, {0, 0});  // takes 1 x 3 cells
   view.InitializeFrom(&board, true, true);
   view.SetCellSize(100, 10);
   const auto& rect = static_cast<engine::RectTransform&>(view.GetTransform());
@@ -61,7 +61,7 @@ TEST_F(ItemViewTest, CoversTheCellsOfItsItem) {
   EXPECT_TRUE(view.ItemId().IsEmpty());
 }
 
-// What a finger does on a cell, and what comes of it.
+// Checks the events of a cell for taps, held presses and scrolling.
 TEST_F(ItemViewTest, HeldPressesDragTheItem) {
   view.EventsHandler = this;
   view.ClickEventsHandler = this;
@@ -86,7 +86,7 @@ TEST_F(ItemViewTest, HeldPressesDragTheItem) {
 
   touch.Down(100, 980);
   Pass(0.02);
-  touch.Move(100, 700);  // scrolls
+  touch.Move(100, 700);  // moves too early for a drag, so the list scrolls
   Pass(0.3);
   touch.Up();
   Pass();
@@ -109,7 +109,7 @@ TEST_F(ItemViewTest, MiceDragTheItemAsSoonAsTheyMove) {
   press(true, {100, 980});
   Pass(0.5);
   press(false, {100, 980});
-  EXPECT_EQ(std::exchange(heard, ""), "click ") << "however slow it is";
+  EXPECT_EQ(std::exchange(heard, ""), "click ") << "a slow click is still a click";
   press(true, {100, 980});
   app.Devices().MoveMouse({100, 700}, {0, -280});
   Pass(0.02);
@@ -121,7 +121,7 @@ TEST_F(ItemViewTest, MiceDragTheItemAsSoonAsTheyMove) {
 TEST_F(ItemViewTest, ItemsFlyToTheirCells) {
   auto& flights = *dragAndDrop.FindBelow<DropItemViewAnimation>();
   const auto flying = [&] { return flights.Object().FindAllBelow<ItemView>(engine::Search::Active).size(); };
-  flights.SetVisible(false);  // as screens begin
+  flights.SetVisible(false);  // screens begin with hidden animations
   flights.Play(PutInStash(meta::Board, {0, 0}), view);
   Pass(0.2);
   EXPECT_EQ(flying(), 1u);
@@ -150,7 +150,7 @@ TEST_F(ItemViewTest, GridsCutRangesThatStickOut) {
   EXPECT_EQ(grid.GetCellRange({-1, 1}, {2, 1}), std::vector{cell(0, 1)});
 }
 
-// A picture of 40 x 20 in a place of 100 x 100. Vertices come from the bottom left, clockwise.
+// The picture has 40 x 20 pixels, its place 100 x 100. Vertices begin at the bottom left and go clockwise.
 TEST_F(ItemViewTest, IconsKeepTheirProportions) {
   app.Assets().AddFile("Icon", R"({"format": 1, "objects": [{"name": "Icon", "rect": {"size": [100, 100]},
     "components": [{"type": "Image"}, {"type": "ImageRotation"}]}]})");

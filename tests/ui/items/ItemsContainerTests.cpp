@@ -21,7 +21,7 @@ class ItemsContainerTest : public ItemsUiTest {
   void Bind(ItemsContainerController::Options options) {
     grid.InitializeFrom(*account.StashItem->Container(), selection, std::move(options));
   }
-  // In cells, from the upper left.
+  // A pointer at this cell, counted from the upper left.
   engine::PointerEvent At(float column, float row) const {
     const auto& view = *grid.Object().FindBelow<ItemsContainerView>();
     const engine::Vec2 pitch = view.CalculateGridSizeFor(2, 2) - view.CalculateGridSizeFor(1, 1);
@@ -44,7 +44,7 @@ class ItemsContainerTest : public ItemsUiTest {
 TEST_F(ItemsContainerTest, ItemsAreHeldByTheirMiddle) {
   struct Case {
     meta::TestTemplate item;
-    float column, row;  // of the pointer
+    float column, row;  // the pointer's place
     Cell expected;
   };
   PutInStash(meta::Engine, {0, 8});
@@ -53,7 +53,7 @@ TEST_F(ItemsContainerTest, ItemsAreHeldByTheirMiddle) {
                         {meta::Engine, 9.7f, 0.2f, {8, 0}},
                         {meta::Board, 9.5f, 9.5f, {9, 7}},
                         {meta::Board, 9.5f, 4.5f, {9, 3}},
-                        {meta::Engine, 2.2f, 9.5f, {2, 8}},  // beside the other one
+                        {meta::Engine, 2.2f, 9.5f, {2, 8}},  // beside the engine in the stash
                         {meta::Rubbish, 3.2f, 3.9f, {3, 3}}}) {
     const items::ItemPtr item = account.Items.Create(meta::IdOf(c.item));
     Cell position;
@@ -73,7 +73,7 @@ TEST_F(ItemsContainerTest, DropsMoveItems) {
   Drop(engine, 5.7f, 5.7f);
   EXPECT_EQ(PlaceOf(engine), (Cell{5, 5}));
   Drop(engine, 6.2f, 6.2f);
-  EXPECT_EQ(PlaceOf(engine), (Cell{5, 5})) << "its own cells are free for it";
+  EXPECT_EQ(PlaceOf(engine), (Cell{5, 5})) << "an item doesn't block itself";
   Drop(engine, 9.5f, 9.5f);
   EXPECT_EQ(engine.Parent(), &backpack);
   Drop(board, 4.5f, 1.5f);
@@ -127,7 +127,7 @@ TEST_F(ItemsContainerTest, ScreensCanTakeDropsOver) {
   EXPECT_EQ(asked, 2);
   Bind({.SelfDropBanned = true});
   Drop(board, 1.5f, 1.5f);
-  EXPECT_EQ(PlaceOf(board), (Cell{7, 3})) << "it comes from the same stash";
+  EXPECT_EQ(PlaceOf(board), (Cell{7, 3})) << "items may not be moved within the same stash";
 }
 
 TEST_F(ItemsContainerTest, TheGridFollowsItsItems) {

@@ -72,7 +72,7 @@ TEST_F(ItemsListTest, DissectButtonStaysWhileABodyHidesItems) {
   show();
   EXPECT_EQ(Rows().size(), 1u);
   cut();
-  EXPECT_EQ(cuts, 1) << "there is nothing more to open";
+  EXPECT_EQ(cuts, 1) << "the body has no more closed containers";
 }
 
 TEST_F(ItemsListTest, ItemsDroppedOnAListGoIntoItsContainer) {

@@ -51,7 +51,7 @@ ItemsUiTest::ItemsUiTest() {
 
   interactions.InitializeFrom(core::JsonAbstractionSerializer(meta::TestDesignData::Get().TypeResolver,
                                                               core::JsonAbstractionSerializer::Form::DesignData));
-  interactions.Load(R"([{"Id": 1}])");  // the default
+  interactions.Load(R"([{"Id": 1}])");  // the default interactions
 
   engine::ScopeBuilder b(scope.get());
   b.Instance(events).As<core::IEventPublisher>();
@@ -85,7 +85,7 @@ ItemsUiTest::ItemsUiTest() {
                   ->FindBelow<ItemMessageBoxController>());
   services = b.Build();
   InjectScreen(*services, dragAndDrop);
-  InjectScreen(*services, uiManager.Object());  // the message box for items, too
+  InjectScreen(*services, uiManager.Object());  // includes the message box for items
 }
 
 ItemsUiTest::~ItemsUiTest() = default;

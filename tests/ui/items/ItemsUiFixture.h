@@ -15,8 +15,8 @@
 #include "tests/ui/ScreenFixture.h"
 #include "ui/screens/UiManager.h"
 
-// For all tests of screens that show items: a player at home, with a stash, a loadout, and the meta side that has the
-// last word.
+// For all tests of screens that show items. A player is at home with a stash and a loadout; the meta side decides on
+// all operations.
 //
 //   TEST_F(ItemsUiTest, ...) {
 //     items::Item& board = PutInStash(meta::Board, {0, 0});
@@ -29,7 +29,7 @@ namespace ui {
 
 class ItemSelectionController;
 
-// Shows no icons, but remembers who wants one.
+// Makes no icons, but remembers which views have requested them.
 struct TestPhotoStudio final : battle::IPhotoStudio {
   std::map<battle::IIconListener*, const items::Item*> Requests;
   void SetItemIcon(const items::Item* item, battle::IIconListener& itemView, bool) override {
@@ -38,7 +38,7 @@ struct TestPhotoStudio final : battle::IPhotoStudio {
   void CancelRequestForItemView(battle::IIconListener& itemView) override { Requests.erase(&itemView); }
 };
 
-// Nothing has a price.
+// No item has a price.
 struct TestPrices final : meta::IPriceManager {
   bool ConfigureSellPrices(const items::IItemsContainer&) override { return false; }
   bool ConfigurePrices(const items::Equipment&) override { return false; }
@@ -50,7 +50,7 @@ class ItemsUiTest : public ScreenTest {
   ItemsUiTest();
   ~ItemsUiTest() override;
 
-  // --- Items. What a test puts is known to both sides.
+  // --- Items. Tests put them on client and meta side alike.
 
   items::Item& Put(meta::TestTemplate itemTemplate, const items::Item& container, items::Cell position,
                    int32_t quantity = 1);
@@ -68,25 +68,25 @@ class ItemsUiTest : public ScreenTest {
     InjectScreen(*services, *object);
     return *object->FindBelow<T>();
   }
-  // What taps select, still to be initialized.
+  // The screen's item selection. Tests still have to initialize it.
   ItemSelectionController& ShowSelection();
-  // The key of the text in the message box; empty when there is none.
+  // The key of the text in the message box; empty without a message.
   static std::string ShownMessage();
-  // The same of the hint where an item couldn't be put.
+  // The key of the hint about an item that can't be put; empty without a hint.
   std::string ShownHint() const;
 
-  // Lets frames go by, in which operations are answered and events delivered.
+  // Runs frames, in which operations are answered and events delivered.
   void Pass(double seconds = 0.1);
 
-  // Answers in place of the meta side, while there is one.
+  // While set, all operations are refused with this error.
   std::optional<items::ErrorCodes> refusal;
 
-  meta::TestAccount account;   // as the screens know it
-  meta::TestAccount metaSide;  // as it really is
+  meta::TestAccount account;   // the client's state, which the screens show
+  meta::TestAccount metaSide;  // the meta side's state
   TestPhotoStudio photoStudio;
 
  private:
-  // Executes what the client sends, and answers before the next frame.
+  // Executes the client's operations on the meta side, and answers before the next frame.
   struct Connection final : core::IOperationSender {
     explicit Connection(ItemsUiTest& test) : test(test) {}
     void Send(const core::AbstractOperation& operation, const core::ConnectionIdPtr& receiver) override;

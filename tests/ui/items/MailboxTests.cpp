@@ -42,7 +42,7 @@ class MailboxTest : public ShelterItemsTest {
     return screen;
   }
 
-  // Both sides have it, with rewards of their own.
+  // Sends a letter to both sides. Each side has its own copy of the rewards.
   UniqueId Send(const std::vector<meta::TestTemplate>& rewards, std::string from = "Board",
                 std::optional<int32_t> rewardsExpireAfter = {}) {
     items::LetterDescription description;
@@ -67,14 +67,14 @@ class MailboxTest : public ShelterItemsTest {
     items::Letter known = makeLetter(), real = makeLetter();
     real.Id = known.Id;
     metaSide.Mailbox.AddLetter(real);
-    account.Mailbox.AddLetter(known);  // the copies share the rewards
+    account.Mailbox.AddLetter(known);  // copies of a letter share their rewards
     items::MailboxDto dto = mailbox.GetMailbox().GetDto();
     dto.Letters.push_back(known);
     events.Publish(meta::UpdateMailboxFromDtoEventArgs(std::move(dto)));
     Pass();
     return known.Id;
   }
-  // Leaves room for one thing of 1 x 1, and for nothing larger.
+  // Fills the stash except for a single cell.
   void FillStash() {
     for (int32_t i = 0; i < 10; ++i)
       for (int32_t j = 0; j < 10; ++j)
@@ -97,7 +97,7 @@ struct MailboxScreenTest : MailboxTest {
   }
   ~MailboxScreenTest() override { screen.Shutdown(); }
 
-  // From top to bottom, those in the trash last.
+  // The senders from top to bottom, with letters in the trash at the end.
   std::string Listed() const {
     std::string senders;
     for (const auto* row : screen.Object().FindAllBelow<MailboxLetterPreviewView>())
@@ -162,7 +162,7 @@ TEST_F(MailboxScreenTest, TheButtonOfTheFormerLetterTakesNothing) {
   screen.SetSelectedLetter(full, false);
   Pass(1);
   screen.SetSelectedLetter(empty, false);
-  ASSERT_TRUE(Press(screen, "Claim")) << "while its letter fades out";
+  ASSERT_TRUE(Press(screen, "Claim")) << "the button is still visible while its letter fades out";
   EXPECT_FALSE(screen.View().Object().FindBelow<ClaimLetterItemsController>()->IsVisible());
 }
 
@@ -211,7 +211,7 @@ TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
   Pass(0.3);
   EXPECT_EQ(account.StashItem->Container()->ItemsCount(), 2);
   for (const items::Item& item : account.StashItem->Container()->GetItems(false))
-    EXPECT_FALSE(CellOf(item).Object().FindChild("Dim")->IsActiveSelf()) << "what came stands out";
+    EXPECT_FALSE(CellOf(item).Object().FindChild("Dim")->IsActiveSelf()) << "taken items aren't dimmed";
   EXPECT_FALSE(hasReturned);
   Pass(0.5);
   EXPECT_TRUE(hasReturned);

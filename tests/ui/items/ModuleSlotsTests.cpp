@@ -14,7 +14,7 @@ class ModuleSlotsTest : public ItemsUiTest {
  protected:
   ModuleSlotsTest() { slots.InitializeFrom(selection); }
 
-  // The types of the slots with a tile, in their order.
+  // The types of all slots that have a tile, in their order.
   std::string Show(items::Item& item) {
     slots.InitializeFrom(item, true, true, true);
     std::string types;
@@ -45,8 +45,8 @@ class ModuleSlotsTest : public ItemsUiTest {
 TEST_F(ModuleSlotsTest, EverySlotHasATile) {
   items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
   items::Item& magazine = Put(meta::Magazine, rifle, {1, 0});
-  EXPECT_EQ(Show(rifle), "13") << "those that the asset describes come first";
-  EXPECT_EQ(Show(magazine), "hidden") << "it is a module itself";
+  EXPECT_EQ(Show(rifle), "13") << "slots that the asset describes come first";
+  EXPECT_EQ(Show(magazine), "hidden") << "a magazine is a module itself";
   EXPECT_EQ(Show(PutInStash(meta::Rubbish, {5, 0})), "");
   EXPECT_EQ(Show(rifle), "13");
 }

@@ -52,7 +52,7 @@ TEST_F(MultipleItemsSelectionTest, AnItemTooManyTakesThePlaceOfAnother) {
   EXPECT_EQ(Confirmed(), (Ids{id(0), id(2)}));
   EXPECT_FALSE(grid.FindItemView(id(1))->IsSelected());
 
-  // What was only proposed goes as a whole.
+  // The first tap replaces all proposed items.
   picker.SetPreselectedItems(Ids{id(3), id(4), id(5)});
   EXPECT_EQ(Confirmed(), (Ids{id(3), id(4)}));
   Tap(*chips[6]);
@@ -75,7 +75,7 @@ TEST_F(MultipleItemsSelectionTest, ProposesItemsThatCoverTheResources) {
   EXPECT_EQ(Confirmed(), (Ids{rations.Id(), empty.Id()}));
   EXPECT_FALSE(picker.IsVisible());
 
-  Tap(filled);  // would be lost with what is in it
+  Tap(filled);  // the backpack's contents would be lost
   EXPECT_EQ(ShownMessage(), "SELECT_CONTAINER_WITH_ITEMS");
   EXPECT_FALSE(grid.FindItemView(filled.Id())->IsSelected());
 }
@@ -102,10 +102,10 @@ TEST_F(MultipleItemsSelectionTest, ANewProposalCountsFromNothing) {
   picker.SetVisible(true);
   Tap(rations);
   EXPECT_EQ(Confirmed(), Ids{rations.Id()});
-  rations.GetComponent<items::StackableComponent>()->Quantity = 2;  // eaten meanwhile
+  rations.GetComponent<items::StackableComponent>()->Quantity = 2;  // a part is eaten in the meantime
   picker.SetPreselectedItems({});
   Tap(rations);
-  EXPECT_EQ(Confirmed(), Ids()) << "two aren't enough";
+  EXPECT_EQ(Confirmed(), Ids()) << "two rations aren't enough";
 }
 
 TEST_F(MultipleItemsSelectionTest, CountsTickedItems) {
@@ -125,7 +125,7 @@ TEST_F(MultipleItemsSelectionTest, CountsTickedItems) {
   EXPECT_EQ(selectedItem.Value().get(), &rations);
   EXPECT_EQ(quantity.Value(), 8);
   tap(rations);
-  EXPECT_EQ(selectedItem.Value().get(), &board) << "the first that is left gives its name";
+  EXPECT_EQ(selectedItem.Value().get(), &board) << "the first remaining item gives the name";
   EXPECT_EQ(quantity.Value(), 1);
   tap(board);
   EXPECT_EQ(selectedItem.Value(), nullptr);

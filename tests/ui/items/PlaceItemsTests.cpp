@@ -9,7 +9,7 @@
 
 namespace ui {
 
-// The test is the server, too: what is sent comes back to the same processor.
+// Tests both sides at once: the test sends the client's messages back to the same processor, as the server's.
 struct PlaceItemsTest : ItemsUiTest, core::ITransport, core::GenericOperationHandler<battle::PlaceItemRequest> {
   void Send(std::span<const uint8_t> data, const core::ConnectionIdPtr&) override {
     messages.emplace_back(data.begin(), data.end());
@@ -79,14 +79,14 @@ TEST_F(PlaceItemsTest, SendsNoMoreThanIsWanted) {
   Answer(false);
   EXPECT_FALSE(IsChoosing());
   EXPECT_FALSE(list.IsInputBlock());
-  list.ShowPlaceItemsSelection();  // he may choose again
+  list.ShowPlaceItemsSelection();  // the player may choose again after a refusal
   Confirm();
   Answer(true);
   EXPECT_FALSE(IsChoosing());
   EXPECT_EQ(placed, 1);
 
   place.SetVisible(false);
-  Answer(true);  // too late
+  Answer(true);  // the answer comes after the screen has closed
   EXPECT_EQ(placed, 1);
 }
 

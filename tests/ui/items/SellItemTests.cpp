@@ -51,13 +51,14 @@ TEST_F(SellItemTest, TheBoxStaysUntilTheShopHasAnswered) {
   button.ProcessReceivedItem(ration);
   Pass(1);
   const std::string question = ShownMessage();
-  metaSide.Items.Find(ration.Id())->Parent()->Container()->RemoveItem(ration);  // so the shop refuses
+  // Without the item the meta side refuses the sale.
+  metaSide.Items.Find(ration.Id())->Parent()->Container()->RemoveItem(ration);
   const auto* box = engine::FindInScenes<MessageBox>();
   box->ConfirmButton().Click();
   EXPECT_TRUE(box->IsVisible());
   Pass(1);
   EXPECT_NE(ShownMessage(), "");
-  EXPECT_NE(ShownMessage(), question) << "but why not";
+  EXPECT_NE(ShownMessage(), question) << "the message gives the reason";
   EXPECT_EQ(ration.Parent(), account.StashItem.get());
 }
 
@@ -69,7 +70,7 @@ TEST_F(SellItemTest, TheShopMayChangeItsMind) {
   renewed.Shops = meta::ShoppingManagerUtils::GetShops(*seller, {});
   sender.Answer<meta::GetShopsRequest>(renewed);
   Pass();
-  sender.Answer<meta::GetShopDetailsRequest>();  // it buys nothing any more
+  sender.Answer<meta::GetShopDetailsRequest>();  // the shop no longer buys items
   Pass();
   button.ProcessReceivedItem(PutInStash(meta::Ration, {0, 0}));
   EXPECT_EQ(ShownMessage(), "not-bought");

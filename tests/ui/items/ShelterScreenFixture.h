@@ -13,7 +13,7 @@
 
 namespace ui {
 
-// For full screens of the shelter that show items, each by itself.
+// For tests of the shelter's full screens that show items. Each test opens a single screen.
 //
 //   auto& screen = Open<MailboxController>("UI/Screens/MailboxView");
 //   Press(screen, "TakeAll");
@@ -40,7 +40,7 @@ class ShelterItemsTest : public ItemsUiTest {
   T& Make(std::string_view address) {
     return *engine::Instantiate(app.LoadTemplate(address), &uiManager.BaseCanvas().Object())->template FindBelow<T>();
   }
-  // The module under test is `T`; it is shut down at the end.
+  // Opens the screen `T`, which is shut down at the end.
   template <class T>
   T& Open(std::string_view address) {
     T& screen = Make<T>(address);
@@ -57,7 +57,7 @@ class ShelterItemsTest : public ItemsUiTest {
     Pass();
     return screen;
   }
-  // Whether the player can see and press it.
+  // Clicks the button below `where`. Returns whether the player can see and press it.
   static bool Press(const engine::Component& where, std::string_view button) {
     for (const ButtonController* each : where.Object().FindAllBelow<ButtonController>()) {
       if (each->Object().Name() != button || !each->Object().IsActiveInHierarchy()) continue;

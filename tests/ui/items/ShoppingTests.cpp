@@ -29,7 +29,7 @@ namespace ui {
 
 using core::UniqueId;
 
-// Two merchants; the first one has rations. See the test account's shops.
+// Tests the screen with two merchants, the first of whom sells rations. Uses the shops of TestAccount.
 class ShoppingTest : public ItemsUiTest {
  protected:
   ShoppingTest() {
@@ -61,7 +61,7 @@ class ShoppingTest : public ItemsUiTest {
   }
   ~ShoppingTest() override {
     screen.Shutdown();
-    engine::DestroyNow(&screen.Object());  // before its services
+    engine::DestroyNow(&screen.Object());  // the screen has to end before its services
   }
 
   template <class T>
@@ -78,7 +78,7 @@ class ShoppingTest : public ItemsUiTest {
     screen.SetVisible(true);
     AnswerDetails();
   }
-  // A button of what is in front: a question, a message, or the screen itself.
+  // Presses a button in front: in a question, a message, or the screen itself.
   void Press(std::string_view name) {
     const engine::SceneObject* front = &screen.Object();
     const auto& question = services->Get<ItemMessageBoxController>();
@@ -94,7 +94,7 @@ class ShoppingTest : public ItemsUiTest {
     }
     FAIL() << "no button " << name;
   }
-  // Answers the question for the quantity, if there is one.
+  // Puts the item into the cart, and enters the quantity if the screen asks for it.
   void PutInCart(items::Item& item, int32_t quantity) {
     Cart().OnDropItem(item);
     auto& question = services->Get<ItemMessageBoxController>();
@@ -113,7 +113,7 @@ class ShoppingTest : public ItemsUiTest {
       quantities += cell->Object().FindChild("Quantity")->Find<engine::Label>()->Text() + " ";
     return quantities;
   }
-  // Of the buttons beside the merchant.
+  // Whether a button beside the merchant can be pressed.
   bool CanPress(std::string_view name) const {
     return screen.Object()
         .FindBelow<ShoppingNpcController>()
@@ -157,7 +157,7 @@ TEST_F(ShoppingTest, CartTakesNoMoreThanTheStock) {
 
   Press("Clear");
   EXPECT_FALSE(Cart().HasItems());
-  const items::ItemPtr heirlooms = account.Items.Create(meta::IdOf(meta::Heirloom));  // stacks of 60
+  const items::ItemPtr heirlooms = account.Items.Create(meta::IdOf(meta::Heirloom));  // has stacks of 60
   heirlooms->AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto(), -1));
   shops.GetShop(firstShopId)->Container()->AddItem(*heirlooms);
   PutInCart(*heirlooms, 130);
@@ -209,7 +209,7 @@ TEST_F(ShoppingTest, ARefusedPurchaseKeepsTheCart) {
   response.Shops = meta::ShoppingManagerUtils::GetShops(*server, {});
   sender.Answer<meta::GetShopsRequest>(response);
   Pass();
-  AnswerDetails();  // the goods come anew
+  AnswerDetails();  // the goods are loaded again
   EXPECT_FALSE(Cart().HasItems());
   PutInCart(Rations(), 2);
   EXPECT_EQ(TotalPrice(), 40);
@@ -226,7 +226,7 @@ TEST_F(ShoppingTest, PricesGoWithTheMerchant) {
   PutInCart(rations, 3);
   EXPECT_EQ(TotalPrice(), 15);
   PutInCart(inside, 1);
-  EXPECT_EQ(TotalPrice(), 15) << "only what lies in the stash itself";
+  EXPECT_EQ(TotalPrice(), 15) << "items inside of a backpack can't be sold";
   screen.SetVisible(false);
   for (const items::Item& item : account.StashItem->Container()->GetItems(true))
     EXPECT_FALSE(item.HasComponent<items::CommodityComponent>());
@@ -254,7 +254,7 @@ TEST_F(ShoppingTest, ALockedMerchantWithoutAReasonSaysNothing) {
   EXPECT_EQ(ShownMessage(), "");
 }
 
-// A third merchant, who gives things away.
+// Adds a third merchant, who gives items away.
 struct InAppStoreTest : ShoppingTest {
   InAppStoreTest() {
     std::vector<meta::ShopDto> all = meta::ShoppingManagerUtils::GetShops(*server, {});
@@ -283,12 +283,12 @@ struct InAppStoreTest : ShoppingTest {
 };
 
 TEST_F(InAppStoreTest, CanBeUsedAfterEveryAnswer) {
-  ASSERT_EQ(Store().ViewData().InAppItems.Count(), 1) << "what this merchant offers";
+  ASSERT_EQ(Store().ViewData().InAppItems.Count(), 1) << "only products of this merchant are listed";
   const struct {
     bool canBegin;
     battle::MakePurchaseResultType result;
     const char* message;
-  } cases[] = {{true, battle::MakePurchaseResultType::NoError, ""},  // cancelled
+  } cases[] = {{true, battle::MakePurchaseResultType::NoError, ""},  // the player has cancelled
                {true, battle::MakePurchaseResultType::ContactSupport, "contact-support"},
                {true, battle::MakePurchaseResultType::ReloginRequired, ""},
                {false, battle::MakePurchaseResultType::NoError, "check-network-and-try-again"}};

@@ -10,7 +10,7 @@
 
 namespace ui {
 
-// A stash with two pages, and between them something that is none.
+// A stash with two pages, and an ordinary item between them.
 struct StashPagesTest : ItemsUiTest {
   StashPagesTest() {
     for (const items::ItemPtr& stash : {account.StashItem, metaSide.StashItem})
@@ -25,7 +25,7 @@ struct StashPagesTest : ItemsUiTest {
     panel.Shutdown();
   }
 
-  // Of the tabs that can be seen the marked one is an x.
+  // The visible tabs, "x" for the selected tab.
   std::string Tabs() const {
     std::string tabs;
     for (const auto* tab : panel.Object().FindAllBelow<TabSelectorController>(engine::Search::Active))
@@ -50,7 +50,7 @@ TEST_F(StashPagesTest, TabsStandForPagesOnly) {
   EXPECT_EQ(Tabs(), "x-");
   EXPECT_EQ(Shown(), &first);
   panel.DropItem(engine, 0);
-  EXPECT_EQ(engine.Parent(), &first) << "where it is already";
+  EXPECT_EQ(engine.Parent(), &first) << "an item dropped on its own page stays";
 
   ClickTab(1);
   EXPECT_EQ(Tabs(), "-x");
@@ -74,7 +74,7 @@ TEST_F(StashPagesTest, TabTakesTheSelectedItem) {
   EXPECT_EQ(Shown(), &first);
   EXPECT_FALSE(selection.InteractionItem());
 
-  // What doesn't fit stays, and the player is told.
+  // An item that doesn't fit stays, and the player gets a message.
   for (int32_t i = 0; i < 4; ++i) Put(meta::Engine, first, {i % 2 * 2, i / 2 * 2});
   panel.ForceUpdate();
   ClickTab(1);
@@ -116,7 +116,7 @@ TEST_F(StashPagesTest, OnlyPlainContainersAreLists) {
 
 TEST_F(StashPagesTest, ContainersThatCanBeTakenAreShownBesideTheirContent) {
   const engine::SceneObject& place = *panel.Object().FindChild("OwnItem");
-  EXPECT_FALSE(place.IsActiveSelf()) << "nobody takes the stash";
+  EXPECT_FALSE(place.IsActiveSelf()) << "the stash itself can't be taken";
   items::Item& backpack = PutInStash(meta::Backpack, {5, 5});
   backpack.AddComponent(std::make_unique<items::IsPickableComponent>());
   panel.SetVisible(false);
@@ -127,7 +127,7 @@ TEST_F(StashPagesTest, ContainersThatCanBeTakenAreShownBesideTheirContent) {
   EXPECT_EQ(tile.ItemId(), backpack.Id());
   EXPECT_TRUE(tile.EventsHandler);
   panel.SetInspectionViewVisible(true, false);
-  EXPECT_FALSE(tile.EventsHandler) << "it has to be searched first";
+  EXPECT_FALSE(tile.EventsHandler) << "a container has to be searched before it is taken";
 }
 
 TEST_F(StashPagesTest, AContainerCanHaveAWindow) {

@@ -6,7 +6,7 @@
 
 namespace ui {
 
-// Sells what the test puts in. Lists and purchases end when the test says so.
+// A store with the test's products. Lists and purchases wait until the test finishes them.
 struct TestStore final : battle::IInAppPurchaseManager {
   void ResetStore() override {}
   bool HasAccessToBuy(const std::string&) const override { return isLoaded; }

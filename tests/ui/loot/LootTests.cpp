@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// The player has brought two things home.
+// The player has brought two items home.
 struct LootTest : ShelterItemsTest {
   LootTest() { accountManager.MoveItemsToInventoryAfterSessionIds = {board.Id(), rubbish.Id(), core::UniqueId::New()}; }
   auto& Open() { return ShelterItemsTest::Open<MoveItemsToInventoryAfterSessionController>("UI/Screens/LootView"); }
@@ -31,7 +31,7 @@ TEST_F(LootTest, AGroupIsBroughtIntoTheStashAtOnce) {
   EXPECT_EQ(CountWaiting(screen), 0);
   app.Key("<Keyboard>/escape", true);
   Pass();
-  EXPECT_EQ(closed, 1) << "nothing waits any more";
+  EXPECT_EQ(closed, 1) << "without waiting items the screen closes at once";
 }
 
 TEST_F(LootTest, CoinsJoinThoseInTheStash) {
@@ -53,7 +53,7 @@ TEST_F(LootTest, AGroupThatFitsOnlyInPartStaysWhole) {
   Press(screen, "TakeAll");
   Pass();
   EXPECT_NE(ShownMessage(), "");
-  EXPECT_EQ(rubbish.Parent(), &backpack) << "though there is room for it";
+  EXPECT_EQ(rubbish.Parent(), &backpack) << "the rubbish stays, even though it would fit";
   EXPECT_EQ(metaSide.Items.Find(rubbish.Id())->Parent()->Id(), backpack.Id());
 }
 
@@ -61,7 +61,7 @@ TEST_F(LootTest, ItemsMovedMeanwhileAreNotOfferedAgain) {
   auto& screen = Open();
   Press(screen, "Done");
   Pass();
-  EXPECT_EQ(closed, 0) << "the player is asked first";
+  EXPECT_EQ(closed, 0) << "the player has to confirm first";
   engine::FindInScenes<MessageBox>()->ConfirmButton().Click();
   Pass(1);
   EXPECT_EQ(closed, 1);

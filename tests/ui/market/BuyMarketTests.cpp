@@ -29,7 +29,7 @@ class BuyMarketTest : public MarketScreenTest {
   }
 
   const BuyMarketViewData& Data() const { return buying->ViewData(); }
-  // From the first category to the offers of rations.
+  // Goes from the first category to the offers of rations.
   void OpenRations() {
     Tap(meta::MarketSupplies);
     Tap(meta::Ration);
@@ -42,7 +42,7 @@ class BuyMarketTest : public MarketScreenTest {
     }
     FAIL() << "no such entry";
   }
-  // The names of the entries' templates, with the numbers of offers.
+  // The end of each entry's template id, with its number of offers.
   std::string Entries() const {
     std::string all;
     for (const auto& [item, view] : Data().Items.GetAll())
@@ -54,7 +54,7 @@ class BuyMarketTest : public MarketScreenTest {
     for (const auto& [item, view] : Data().Lots.GetAll()) all += view->Count.Value() + " ";
     return all;
   }
-  // What the pager shows, from left to right.
+  // The numbers in the pager, from left to right.
   std::string Pager() const {
     std::string all;
     const engine::SceneObject& pages = buying->Object().FindBelow<PaginationView>(engine::Search::All)->Object();
@@ -70,7 +70,7 @@ class BuyMarketTest : public MarketScreenTest {
     EXPECT_TRUE(Press(*boxes.front(), "Confirm"));
     Pass(1);
   }
-  // Answers the questions of a purchase with yes.
+  // Buys the selected offer, and confirms all questions.
   void Buy() {
     EXPECT_TRUE(Press(*buying, "Buy"));
     Pass();
@@ -102,7 +102,7 @@ TEST_F(BuyMarketTest, CategoriesLeadToThePagesOfAnItem) {
   for (int page = 0; page < 5; ++page)
     service.Pages.push_back({.PagesCount = 5, .Lots = {MakeLot(11 + page, seller, page + 1, 20)}});
   Tap(meta::MarketSupplies);
-  EXPECT_EQ(Entries(), "37:120 18:120 ") << "all offers, then what somebody offers";
+  EXPECT_EQ(Entries(), "37:120 18:120 ") << "all offers come first, then items with offers";
   EXPECT_EQ(Pager(), "");
   Tap(meta::Ration);
   EXPECT_EQ(Lots(), "1 ");
@@ -154,25 +154,25 @@ TEST_F(BuyMarketTest, PurchaseOpensItsLetter) {
   Buy();
   EXPECT_EQ(service.Told, "buy 1 of 11; ");
   EXPECT_EQ(Lots(), "4 3 ");
-  EXPECT_EQ(ShownMessage(), "") << "the purchase is done, even if the letter takes its time";
+  EXPECT_EQ(ShownMessage(), "") << "a purchase without its letter shows no error";
   const auto& letter = *buying->Object().FindBelow<ClaimLetterItemsController>(engine::Search::All);
   EXPECT_FALSE(letter.IsVisible());
   SendBoughtRations(component.LotId);
   EXPECT_TRUE(letter.IsVisible());
 
-  EXPECT_TRUE(buying->Back()) << "closes the letter only";
+  EXPECT_TRUE(buying->Back()) << "the first step back closes only the letter";
   Pass();
   EXPECT_FALSE(letter.IsVisible());
   EXPECT_EQ(Lots(), "4 3 ");
-  Confirm();  // that the rest waits in the mailbox
+  Confirm();  // confirms that the rest of the letter waits in the mailbox
   auto& cell = *buying->Object().FindBelow<MarketLotView>()->Object().FindChild("ItemView")->Find<ItemView>();
   engine::PointerEvent e;
   cell.OnPointer(engine::PointerKind::Click, e);
   Pass();
   const auto& panel = shelter->Get<ItemActionListController>();
-  EXPECT_TRUE(panel.IsVisible()) << "a tapped offer shows its panel again";
+  EXPECT_TRUE(panel.IsVisible()) << "a tap on an offer shows its panel again";
   EXPECT_TRUE(buying->Back());
-  EXPECT_FALSE(panel.IsVisible()) << "the offer is gone from the screen";
+  EXPECT_FALSE(panel.IsVisible()) << "the panel closes with the list of offers";
 }
 
 TEST_F(BuyMarketTest, LetterClosesOnceItIsEmpty) {
@@ -215,7 +215,7 @@ TEST_F(BuyMarketTest, OffersBehindMoveUpWhenAPageIsSoldOut) {
   Press(*buying, "Next");
   Pass();
   Buy();
-  EXPECT_EQ(Lots(), "7 ") << "the second page is gone";
+  EXPECT_EQ(Lots(), "7 ") << "the sold out page is replaced by the page before it";
   EXPECT_EQ(Pager(), "1 ");
 
   service.OnBuy = [&] { Data().Lots.GetAll().front().Data->GetComponent<MarketLotComponent>()->Count = 0; };
@@ -247,7 +247,7 @@ TEST_F(BuyMarketTest, LateAnswersAreIgnored) {
   Pass();
   service.LateAnswers[2].Set({.Error = ErrorCodes::NotCompatibleItems});
   Pass();
-  EXPECT_FALSE(Data().Loading.Value()) << "also without an answer";
+  EXPECT_FALSE(Data().Loading.Value()) << "an error ends the loading, too";
   EXPECT_NE(ShownMessage(), "");
 }
 

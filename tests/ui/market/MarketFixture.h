@@ -13,7 +13,7 @@
 
 namespace ui {
 
-// For the screens of the players' market.
+// For tests of screens of the players' market.
 class MarketScreenTest : public ShelterItemsTest {
  protected:
   MarketScreenTest() {

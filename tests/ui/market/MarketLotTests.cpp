@@ -8,7 +8,7 @@ namespace ui {
 
 using meta::market::MarketLotState;
 
-// A row of the list from which players buy. The same row shows one offer after the other.
+// Tests a row of the list from which players buy. A row is reused for other offers.
 class MarketLotTest : public MarketScreenTest {
  protected:
   MarketLotTest() {
@@ -38,7 +38,7 @@ TEST_F(MarketLotTest, ShowsSellerAndQuantity) {
 
   Show(MakeLot(12, core::UniqueId::New(), -1, 20));
   EXPECT_TRUE(row.Seller.Loading.Value());
-  EXPECT_EQ(row.Seller.Name.Value(), "") << "not that of the former offer";
+  EXPECT_EQ(row.Seller.Name.Value(), "") << "the former offer's seller is removed";
   EXPECT_EQ(row.Count.Value(), "∞");
 }
 

@@ -11,7 +11,7 @@ using core::UniqueId;
 using items::ErrorCodes;
 using meta::IdOf;
 
-// The market is open, and has no rules.
+// The market is open, and has no restrictions.
 class MarketManagerTest : public MarketScreenTest {
  protected:
   MarketManagerTest() {
@@ -28,7 +28,7 @@ class MarketManagerTest : public MarketScreenTest {
 };
 
 TEST_F(MarketManagerTest, StaysClosedWhileSwitchedOff) {
-  service.Configuration = nullptr;  // as the market answers when it can't be reached
+  service.Configuration = nullptr;  // the answer when the market can't be reached
   market.Initialize();
   Pass();
   EXPECT_EQ(changes, 1);
@@ -45,7 +45,7 @@ TEST_F(MarketManagerTest, ClosesWhenTheMarketCantBeReached) {
   service.Answer = {.Success = false, .Response = nullptr, .ErrorInfo = ErrorCodes::CantFindLotInMarketCache};
   market.CancelLot(UniqueId::New());
   Pass();
-  EXPECT_TRUE(market.IsAvailable()) << "only the lot is gone";
+  EXPECT_TRUE(market.IsAvailable()) << "a missing lot doesn't close the market";
 
   service.Answer.ErrorInfo = ErrorCodes::ServiceUnavailable;
   service.Pages = {{.PagesCount = 1, .Lots = {}, .Error = ErrorCodes::ServiceUnavailable}};
@@ -53,14 +53,14 @@ TEST_F(MarketManagerTest, ClosesWhenTheMarketCantBeReached) {
   const auto page = market.GetItemsToBuy(IdOf(meta::Ration), 0);
   Pass();
   EXPECT_FALSE(market.IsAvailable());
-  EXPECT_EQ(changes, 1) << "told once";
+  EXPECT_EQ(changes, 1) << "a closed market is announced once";
   EXPECT_TRUE(page.Result().Lots.empty());
 }
 
 TEST_F(MarketManagerTest, ChecksTheAccountsLevel) {
   service.Configuration->PlaceLotUnlockRequirement =
       std::make_shared<items::AccountLevelFilter>(2, std::nullopt, items::FilterPolicy::WithAll);
-  EXPECT_TRUE(market.ValidateMarketUnlockRequirement().IsAvailable) << "there is no requirement";
+  EXPECT_TRUE(market.ValidateMarketUnlockRequirement().IsAvailable) << "the market itself has no requirement";
   for (const int32_t level : {1, 2}) {
     account.Account.InitializeFrom({.Level = level, .NextLevelExperienceGoal = 100}, {}, account.ItemsProvider,
                                    nullptr);

@@ -10,7 +10,7 @@
 
 namespace ui {
 
-// The market as the client sees it: answers at once, or questions for pages later if the test says so.
+// The market for a client. Answers at once; with `AnswersLater`, requests for pages wait for the test.
 struct ScriptedMarket final : meta::market::IMarketRequests {
   engine::Task<LotsPage> GetLotsToBuy(core::UniqueId, int32_t page) override {
     ++PageRequests;
@@ -57,13 +57,13 @@ struct ScriptedMarket final : meta::market::IMarketRequests {
   int PageRequests = 0;
   bool AnswersLater = false;
   std::deque<engine::TaskSource<LotsPage>> LateAnswers;
-  std::map<core::UniqueId, int32_t> OfferCounts;  // by templates
+  std::map<core::UniqueId, int32_t> OfferCounts;  // by item template
   std::function<void()> OnBuy;
   Slots OwnSlots;
   OperationResult Answer{.Success = true};
   std::shared_ptr<meta::market::MarketConfigurationForClientDto> Configuration =
       std::make_shared<meta::market::MarketConfigurationForClientDto>();
-  std::string Told;  // the deals that the screens asked for
+  std::string Told;  // the deals that screens have requested
   int SlotsRequests = 0;
 };
 

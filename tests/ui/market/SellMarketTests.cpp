@@ -12,7 +12,7 @@ namespace ui {
 
 class SellMarketTest : public MarketScreenTest {
  protected:
-  // What the player reads below that caption.
+  // The text below this caption.
   static std::string TextOf(const engine::Component& where, std::string_view fact) {
     for (const auto* label : where.Object().FindAllBelow<engine::Label>()) {
       const engine::SceneObject& object = label->Object();
@@ -21,7 +21,7 @@ class SellMarketTest : public MarketScreenTest {
     }
     return "no " + std::string(fact);
   }
-  // What a price or a fee says, without its sign.
+  // The amount of a price or a fee, without its currency.
   static std::string MoneyOf(const engine::Component& where, std::string_view fact) {
     const std::string text = TextOf(where, fact);
     return text.substr(text.rfind(' ') + 1);
@@ -45,7 +45,7 @@ class SellMarketTest : public MarketScreenTest {
     (confirm ? box.ConfirmButton() : box.CancelButton()).Click();
     Pass(0.6);
   }
-  // Opens the market, and there the player's own offers.
+  // Opens the market and switches to the player's own offers.
   void OpenOwnOffers() {
     screen = &Open<MarketController>("UI/Screens/MarketView");
     EXPECT_TRUE(Press(*screen, "Switch"));
@@ -71,12 +71,12 @@ TEST_F(SellMarketTest, EqualItemsBecomeOneOffer) {
   Press(*screen, "Add");
   Pass();
   Tap(board);
-  EXPECT_FALSE(Press(*screen, "Confirm")) << "nothing is chosen";
+  EXPECT_FALSE(Press(*screen, "Confirm")) << "items without a price can't be chosen";
   Tap(rations);
   Tap(more);
   EXPECT_EQ(TextOf(*screen, "Units"), "10");
   const auto& price = *screen->Object().FindBelow<engine::TextField>();
-  EXPECT_EQ(price.Text(), "10") << "the usual one";
+  EXPECT_EQ(price.Text(), "10") << "the usual price is proposed";
   EXPECT_EQ(MoneyOf(*screen, "Fee"), "10");
   for (const char* text : {"abc", "-5", "0", "3000000000"}) {
     Type(text);
@@ -84,14 +84,14 @@ TEST_F(SellMarketTest, EqualItemsBecomeOneOffer) {
     EXPECT_EQ(MoneyOf(*screen, "Fee"), "0") << text;
   }
   Press(*screen, "Confirm");
-  EXPECT_EQ(service.Told, "") << "there is no price";
+  EXPECT_EQ(service.Told, "") << "an offer needs a price";
 
   Type("15");
   Press(*screen, "Confirm");
   Press(*screen, "Confirm");
   Pass();
   EXPECT_EQ(service.Told, "offer 7 3 for 15; ");
-  EXPECT_EQ(CountShown(*screen, "AddLot"), 2) << "the list is back";
+  EXPECT_EQ(CountShown(*screen, "AddLot"), 2) << "the list of offers is open again";
 }
 
 TEST_F(SellMarketTest, TheFeeDecidesAnewAfterEachChange) {
@@ -129,7 +129,7 @@ TEST_F(SellMarketTest, WithdrawsAnOfferOnceItIsConfirmed) {
   AnswerBox(true);
   EXPECT_EQ(service.Told, "cancel 11; ");
   EXPECT_EQ(service.SlotsRequests, requests + 1);
-  EXPECT_FALSE(Press(*screen, "Withdraw")) << "it is on its way back";
+  EXPECT_FALSE(Press(*screen, "Withdraw")) << "a withdrawn offer can't be withdrawn again";
   EXPECT_EQ(CountShown(*screen, "Withdrawn"), 1);
   EXPECT_EQ(ShownMessage(), "");
 }

@@ -27,7 +27,7 @@ namespace ui {
 
 namespace {
 
-// The screen of the first module. The first template is its own, the second that of another one.
+// Tests the screen of the first module. The first mission template belongs to this module, the second to another.
 class MissionsTest : public ItemsUiTest {
  protected:
   MissionsTest() {
@@ -96,13 +96,13 @@ class MissionsTest : public ItemsUiTest {
     }
     Pass();
   }
-  // Whether the player can see it.
+  // Whether the player can see the object.
   bool Sees(std::string_view object) const {
     for (const engine::RectTransform* each : screen.Object().FindAllBelow<engine::RectTransform>())
       if (each->Object().Name() == object && each->Object().IsActiveInHierarchy()) return true;
     return false;
   }
-  // And confirms it, if it can be touched.
+  // Clicks the button if it is visible, and confirms the message that may follow.
   void Press(std::string_view button) {
     for (const ButtonController* each : screen.Object().FindAllBelow<ButtonController>())
       if (each->Object().Name() == button && each->Object().IsActiveInHierarchy()) each->Click();
@@ -193,11 +193,11 @@ TEST_F(MissionsTest, AStartedMissionShowsWhenItIsDoneAndKeepsItsItems) {
   List({mission});
   EXPECT_TRUE(Sees("Available"));
   EXPECT_TRUE(Sees("InsuredItem"));
-  EXPECT_FALSE(Sees("Expand")) << "they fit into a row";
+  EXPECT_FALSE(Sees("Expand")) << "the items fit into a row";
   Press("Start");
   ASSERT_EQ(sender.Count(), 1u);
   Press("Start");
-  EXPECT_EQ(sender.Count(), 1u) << "one request at a time";
+  EXPECT_EQ(sender.Count(), 1u) << "a second request waits for the first answer";
 
   meta::StartMissionResponse response;
   response.StartedMission = MakeMission();

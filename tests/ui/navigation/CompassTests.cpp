@@ -7,7 +7,7 @@
 
 namespace ui {
 
-// A strip of 600 units, 10 for each degree.
+// Tests a strip of 600 units, 10 for each degree.
 class CompassTest : public ScreenTest {
  protected:
   CompassTest() {
@@ -19,7 +19,7 @@ class CompassTest : public ScreenTest {
                          R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "CanvasGroup"}]}]})");
     compass = &Show<HorizontalCompassView>("Compass");
   }
-  // What the strip shows, from the left: "0 150 N:300 450".
+  // The marks on the strip from left to right, for example "0 150 N:300 450".
   std::string Segments() {
     app.Step();
     std::vector<std::pair<int, std::string>> shown;
@@ -91,7 +91,7 @@ TEST_F(CompassTest, MarksOutOfViewWaitAtTheNearerEdge) {
 }
 
 TEST_F(CompassTest, DistancesDontCoverEachOther) {
-  // Two marks before the player stand close together, as do those that wait at the right edge.
+  // Two marks in front of the player are close together, and so are marks that wait at the right edge.
   const std::vector<std::pair<float, bool>> cases = {{100, false}, {28, true}, {0, true},
                                                      {3, false},   {10, true}, {120, false}};
   std::vector<engine::SceneObject*> marks;

@@ -18,7 +18,7 @@
 
 namespace ui {
 
-// The attributes of a character that knows only whether it has a map.
+// Attributes of a character that only say whether it has a map.
 struct MapAttribute final : items::IReadOnlyAttributeHost, items::IAttributesDataProvider {
   std::optional<float> TryGetFloatValue(items::AttributeId) const override { return {}; }
   std::optional<float> TryGetFloatBaseValue(items::AttributeId) const override { return {}; }
@@ -35,7 +35,7 @@ struct MapAttribute final : items::IReadOnlyAttributeHost, items::IAttributesDat
   std::optional<bool> hasMap = true;
 };
 
-// Compass and map of a character in the middle of a scene without a map of its own.
+// Compass and map of a character in the middle of a scene that has no map.
 struct NavigationHud final : battle::INavigationDataProvider {
   NavigationHud(engine::HeadlessApp& app, engine::Scope& services)
       : app(app), markers(services.Get<core::EventManager>()) {

@@ -16,7 +16,7 @@ struct LevelUpTest : QuestUiTest {
     account.Account.InitializeFrom({.Level = level, .ExperiencePoints = points, .NextLevelExperienceGoal = goal},
                                    {.SkillPointsCount = 2}, account.ItemsProvider, nullptr);
   }
-  // The parts that can be seen, from the top.
+  // Shows the results, and returns the visible parts from top to bottom.
   std::string Show(const std::vector<meta::UpdateExperienceResult>& results, const meta::QuestReward* reward) {
     levelUp->InitializeFrom({.Account = account.Account, .UpdateExperienceResults = results, .Reward = reward});
     levelUp->SetVisible(true);
@@ -45,7 +45,7 @@ TEST_F(LevelUpTest, ShowsTheRewardsOfAnOrder) {
   EXPECT_EQ(Show({newLevel}, nullptr), "Experience LevelUp Close ");
   EXPECT_TRUE(levelUp->InitializeOnlyLevelUp(account.Account, std::vector{newLevel}, true));
   EXPECT_EQ(Parts(), "LevelUp Continue ");
-  SetAccount(20, 100, 100);  // the last one
+  SetAccount(20, 100, 100);  // the last level
   EXPECT_EQ(Show({newLevel}, nullptr), "Experience Close ");
 }
 
@@ -54,7 +54,7 @@ TEST_F(LevelUpTest, PointsCountUp) {
   Show({{.ExperiencePointsActualIncreased = 25}}, nullptr);
   const engine::Transform& bar = levelUp->Object().FindChild("EarnedBar")->GetTransform();
   EXPECT_EQ(Text("Points"), "");
-  EXPECT_FLOAT_EQ(bar.LocalScale().x, 0.5f);  // of the half that is reached
+  EXPECT_FLOAT_EQ(bar.LocalScale().x, 0.5f);  // half of the experience is reached
   EXPECT_EQ(Text("EarnedPoints"), "+25");
   Pass(4);
   EXPECT_EQ(Text("Points"), "50");

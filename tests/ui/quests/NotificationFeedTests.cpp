@@ -19,7 +19,7 @@ class NotificationFeedTest : public QuestUiTest {
       events.ProcessEvents(0.05f);
     }
   }
-  // A quest whose objective reads so.
+  // Adds a running quest whose objective has this text and priority.
   meta::QuestPtr AddRunningQuest(int64_t description, int32_t priority) {
     const auto objective = HandOver(meta::Board, 3);
     meta::QuestObjective::ReadonlyData data = *objective->Data;
@@ -47,7 +47,7 @@ TEST_F(NotificationFeedTest, NotesMakeWay) {
   Seconds(10);
   EXPECT_EQ(Texts(slot.Object()), std::vector<std::string>{"two"});
   slot.ShowNotification(note("two"), {}, finish);
-  EXPECT_EQ(finished, "onetwotwo") << "the player sees it already";
+  EXPECT_EQ(finished, "onetwotwo") << "a note that is already visible ends at once";
   slot.ShowNotification(note("three"), {.IsPinned = true, .PauseTime = 0}, finish);
   slot.Object().SetActive(false);
   Seconds(5);
@@ -75,9 +75,9 @@ TEST_F(NotificationFeedTest, RaidsTellOfQuests) {
   EXPECT_TRUE(slot.GetCurrentData()->Description.ends_with("0/3")) << slot.GetCurrentData()->Description;
   EXPECT_EQ(engine::As<meta::QuestNotification>(slot.GetCurrentData()->NotificationData.get())->QuestDataId,
             info.ActiveQuests[1]->DataId())
-      << "the more important one";
+      << "the quest with the higher priority is shown";
 
-  // Of one delivery, the player hears of one completed objective.
+  // If several objectives are completed at once, the player sees a single note.
   using enum meta::QuestNotificationType;
   std::vector<meta::Notification> news;
   for (int i = 0; i < 3; ++i)
@@ -91,7 +91,7 @@ TEST_F(NotificationFeedTest, RaidsTellOfQuests) {
   Seconds(0.1f);
   EXPECT_EQ(opened, first.DataId());
   Seconds(4);
-  EXPECT_EQ(slot.GetCurrentData()->IsToggle, false) << "what to do next";
+  EXPECT_EQ(slot.GetCurrentData()->IsToggle, false) << "the quest's next objective follows";
   Seconds(6);
   EXPECT_TRUE(Press("OpenQuests"));
   Seconds(0.1f);

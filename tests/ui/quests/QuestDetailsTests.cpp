@@ -32,7 +32,7 @@ struct QuestDetailsTest : QuestUiTest {
   std::vector<QuestObjectiveController*> Rows() const {
     return details.Object().FindAllBelow<QuestObjectiveController>(engine::Search::Active);
   }
-  // "3/5"
+  // The progress in the row's text, as "3/5".
   static std::string Progress(const QuestObjectiveController& row) {
     const engine::VariableList& values = row.Object().FindBelow<engine::LocalizedText>()->GetString().Variables();
     const auto value = [&](std::string_view name) {
@@ -51,7 +51,7 @@ TEST_F(QuestDetailsTest, ObjectivesTellHowFarTheyAre) {
   const auto objective = HandOver(meta::Board, 5);
   auto data = *objective->Data;
   data.SpriteAtlasName = "UI/Widgets";
-  data.SpriteName = "Panel";  // a square
+  data.SpriteName = "Panel";  // has a square picture
   objective->Data = std::make_shared<meta::QuestObjective::ReadonlyData>(data);
   const auto hidden = HandOver(meta::Chip, 1);
   data = *hidden->Data;

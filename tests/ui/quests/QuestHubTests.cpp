@@ -29,7 +29,7 @@ struct QuestHubTest : QuestUiTest {
   void AddAlert(const meta::Quest& quest, QuestNotificationType type) {
     alerts.ActivateAlert(std::make_shared<QuestNotification>(quest.DataId(), quest.Id, type));
   }
-  // The places of the listed quests among all that there are; the selected one is negative.
+  // The numbers of the listed quests, counted among all quests of the test. The selected quest is negative.
   std::vector<int> Listed() const {
     std::vector<int> listed;
     for (const QuestPreviewView* preview : hub.Object().FindAllBelow<QuestPreviewView>(engine::Search::Active)) {
@@ -101,7 +101,7 @@ TEST_F(QuestHubTest, AnAcceptedQuestMakesWayForTheNextOfItsKind) {
   EXPECT_TRUE(accept());
   EXPECT_EQ(Listed(), std::vector{-2});
   EXPECT_TRUE(accept());
-  EXPECT_FALSE(accept()) << "the contract has a tab of its own";
+  EXPECT_FALSE(accept()) << "contracts are accepted in their own tab";
   EXPECT_EQ(accepted, (std::vector{quests.all[2]->Id, quests.all[1]->Id}));
 }
 
@@ -125,7 +125,7 @@ TEST_F(QuestHubTest, TabsShowTheirKindOfQuests) {
   hub.DailyTab().SetVisible(true);
   EXPECT_EQ(Listed(), std::vector{-2});
 
-  // One that is over isn't shown any longer.
+  // A quest that has ended is no longer listed.
   info.ActiveQuests[1] = Run(AddQuest({HandOver(meta::Board, 2)}, 1));
   hub.HandleQuestInfoChanged();
   EXPECT_EQ(Listed().size(), 1);

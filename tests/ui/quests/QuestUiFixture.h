@@ -21,7 +21,7 @@
 
 namespace ui {
 
-// For all tests of screens that show quests: those that the test makes.
+// For tests of screens that show quests. Tests make the quests themselves.
 class QuestUiTest : public ItemsUiTest {
  protected:
   struct NoNotifications final : meta::IClientNotificationManager {
@@ -43,12 +43,12 @@ class QuestUiTest : public ItemsUiTest {
 
   QuestUiTest();
 
-  // A quest with these objectives, all in one stage.
+  // Adds a quest with these objectives, all in a single stage.
   std::shared_ptr<meta::QuestData> AddQuest(std::vector<std::shared_ptr<meta::QuestObjective>> objectives = {},
                                             int32_t missionType = 0);
   static std::shared_ptr<meta::QuestObjective> HandOver(meta::TestTemplate item, int64_t count);
   meta::QuestPtr Run(const meta::QuestDataPtr& data) const;
-  // For what is done at once.
+  // A task that has finished, for calls that need no time.
   static engine::Task<> Done() { co_return; }
   // Makes a template on the base canvas, with all services.
   template <class T>
@@ -57,9 +57,9 @@ class QuestUiTest : public ItemsUiTest {
     InjectScreen(*questServices, *object);
     return *object->FindBelow<T>();
   }
-  // Whether there is such a button to be seen and pressed.
+  // Clicks the button. Returns whether the player can see and press it.
   bool Press(std::string_view button) const;
-  // What can be read below the object.
+  // The visible texts below the object.
   static std::vector<std::string> Texts(const engine::SceneObject& root);
 
   meta::TestDesignData& design = meta::TestDesignData::Get();

@@ -18,7 +18,7 @@
 namespace ui {
 
 struct RepairTest : ShelterItemsTest {
-  // On both sides.
+  // Changes the item on client and meta side.
   template <class F>
   void ForBoth(const items::Item& item, F change) {
     for (meta::TestAccount* side : {&account, &metaSide}) change(*side->Items.Find(item.Id()));
@@ -32,7 +32,7 @@ struct RepairTest : ShelterItemsTest {
     events.Publish(core::AccountHealthChangedEventArgs());
     Pass();
   }
-  // It restores health, and nothing else.
+  // Puts a kit into the stash that only restores health.
   items::Item& PutKitInStash() {
     items::Item& kit = PutInStash(meta::RepairKit, {0, 0});
     ForBoth(kit, [](items::Item& item) {
@@ -57,11 +57,11 @@ TEST_F(RepairTest, KitsRepairTheBodyTheyAreDroppedOn) {
   const auto isDim = [&] { return kitView->Object().FindChild("Dim")->IsActiveSelf(); };
   const auto drop = [&] {
     engine::PointerEvent e;
-    e.position = {548, 704};  // on the part whose number the test's torso has
+    e.position = {548, 704};  // on the part with the number of the test's torso
     body.OnDropItem(e, kit);
     Pass();
   };
-  EXPECT_TRUE(isDim()) << "there is nothing to mend";
+  EXPECT_TRUE(isDim()) << "a healthy body needs no kit";
   drop();
   EXPECT_NE(ShownMessage(), "");
   engine::FindInScenes<MessageBox>()->ConfirmButton().Click();
@@ -72,13 +72,14 @@ TEST_F(RepairTest, KitsRepairTheBodyTheyAreDroppedOn) {
   EXPECT_FALSE(isDim());
   drop();
   EXPECT_GT(Health(), 40);
-  EXPECT_TRUE(isDim()) << "it is in use";
+  EXPECT_TRUE(isDim()) << "a kit in use is dimmed";
   const float durability = kit.GetComponent<items::DurabilityComponent>()->Durability();
   drop();
-  EXPECT_EQ(kit.GetComponent<items::DurabilityComponent>()->Durability(), durability) << "one repair at a time";
+  EXPECT_EQ(kit.GetComponent<items::DurabilityComponent>()->Durability(), durability)
+      << "only a single repair runs at a time";
   Pass(3);
   Hurt(30);
-  EXPECT_FALSE(isDim()) << "after another wound";
+  EXPECT_FALSE(isDim()) << "after a new wound the kit can be used again";
 }
 
 TEST_F(RepairTest, MarksStandInPlaceOfTheNumbersOfJammedAndLeakingParts) {
@@ -118,7 +119,7 @@ TEST_F(RepairTest, KitsLightUpThePartsThatTheyCanHelp) {
     colors.push_back(frame->GetColor());
   }
   EXPECT_GT(colors[0].g, 0.5f);
-  EXPECT_EQ(colors[1].g, 0) << "red: there is no health to be restored";
+  EXPECT_EQ(colors[1].g, 0) << "a part without health can't be repaired, so its frame is red";
 }
 
 TEST_F(RepairTest, MoneyMendsTheWholeBody) {
@@ -131,12 +132,12 @@ TEST_F(RepairTest, MoneyMendsTheWholeBody) {
   EXPECT_TRUE(body.FindChild("AutoRepair")->IsActiveSelf());
   ASSERT_TRUE(Press(screen, "RepairAll"));
   Pass(1);
-  EXPECT_EQ(Health(), 40) << "the player is asked first";
+  EXPECT_EQ(Health(), 40) << "the player has to confirm first";
   engine::FindInScenes<MessageBox>()->ConfirmButton().Click();
   Pass(1);
   EXPECT_EQ(Health(), 100);
   Pass(5);
-  EXPECT_FALSE(Press(screen, "RepairAll")) << "there is nothing to mend";
+  EXPECT_FALSE(Press(screen, "RepairAll")) << "a healthy body can't be repaired";
 }
 
 TEST_F(RepairTest, AttributesAreComparedWithTheFormerBody) {
