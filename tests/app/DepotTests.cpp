@@ -34,7 +34,7 @@
 
 namespace app {
 
-// What the depot has beside guards and crates.
+// Tests the depot's doors, machines and exits.
 class DepotTest : public MapTest {
  protected:
   DepotTest() : MapTest("Scenes/Depot.scene", 3) {}
@@ -69,10 +69,10 @@ TEST_F(DepotTest, StoreDoorOpensWithItsKey) {
     for (int i = 0; i < 10; ++i) host.Step(0.05);
     return World().Get<battle::InteractiveObject>(door)->CurrentStateId;
   };
-  EXPECT_EQ(stateAfterUse(), 3) << "locked";
+  EXPECT_EQ(stateAfterUse(), 3) << "the door stays locked";
   const items::ItemPtr key = Give("017");
   const float durability = key->GetComponent<items::DurabilityComponent>()->Durability();
-  EXPECT_EQ(stateAfterUse(), 2) << "open" << log.Text();
+  EXPECT_EQ(stateAfterUse(), 2) << "the door opens" << log.Text();
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
@@ -119,7 +119,7 @@ TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   EXPECT_TRUE(leadsInside());
   Use(103, {-6, 0, -17});
   EXPECT_TRUE(StepUntil([&] { return !leadsInside(); }));
-  EXPECT_TRUE(StepUntil(leadsInside)) << "it opens by itself";
+  EXPECT_TRUE(StepUntil(leadsInside)) << "the gate opens again by itself";
 }
 
 TEST_F(DepotTest, TheLeverOfTheGuardHouseIsOfferedAndShutsItsGate) {
@@ -158,7 +158,7 @@ TEST_F(DepotTest, APressMakesCartridgesOfScrap) {
   const auto isSaid = [&](std::string_view text) { return IsSaid(press, text); };
   ASSERT_TRUE(StepUntil([&] { return isSaid("Start the machine"); })) << log.Text();
   press.InvokeAction(0);
-  ASSERT_TRUE(Click("Confirm")) << "nothing to choose the scrap from";
+  ASSERT_TRUE(Click("Confirm")) << "no scrap can be chosen";
   EXPECT_TRUE(StepUntil([&] { return isSaid("Pressing"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return isSaid("Search"); })) << "the cartridges can't be taken out";
   press.InvokeAction(0);
@@ -175,7 +175,7 @@ TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {
   ui::InteractiveObjectActionsListController& actions = Actions();
   ASSERT_TRUE(StepUntil([&] { return IsSaid(actions, "Locked"); })) << log.Text();
 
-  // He tries three times within two seconds, and is told once.
+  // The player tries the door three times within two seconds, and gets a single message.
   const auto& banner = *engine::FindInScenes<ui::NpcMessageController>(engine::Search::All);
   const auto isTold = [&] { return IsSaid(banner, "You need the key: Worn key"); };
   StepUntil([&] { return !banner.IsVisible(); });
@@ -192,8 +192,8 @@ TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {
   const engine::Vec2 start = line.Points().front(), end = line.Points().back();
   LookAt(place + Vec3{0, 1, 0});
   Pass(0.5f);
-  EXPECT_GT(line.Points().front().y, start.y + 5) << "the door is higher up now";
-  EXPECT_EQ(line.Points().back(), end) << "the buttons stay";
+  EXPECT_GT(line.Points().front().y, start.y + 5) << "the line follows the door, which is now higher up";
+  EXPECT_EQ(line.Points().back(), end) << "the buttons keep their place";
 }
 
 TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {
@@ -220,7 +220,7 @@ TEST_F(DepotTest, AnOpenExitTellsHowLongToStay) {
   })) << log.Text();
   Pass(3.5f);
   const engine::SceneObject& bar = *timer->Object().FindChild("Bar")->FindChild("Fill");
-  EXPECT_NEAR(bar.GetTransform().LocalScale().x, 0.5f, 0.1f) << "of seven seconds";
+  EXPECT_NEAR(bar.GetTransform().LocalScale().x, 0.5f, 0.1f) << "half of the exit's seven seconds";
   EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Escaped"); })) << log.Text();
 }
 

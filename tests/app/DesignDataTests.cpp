@@ -16,7 +16,7 @@
 
 namespace app {
 
-// What people edit and what the program reads must not part. When they have: build/dev/import_content art content
+// The content has to match the sources that people edit. If it doesn't: build/dev/import_content art content
 TEST(DesignData, ContentMatchesItsSources) {
   namespace fs = std::filesystem;
   const std::string content = engine::PackagedFolder();

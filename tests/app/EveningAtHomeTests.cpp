@@ -72,7 +72,7 @@ namespace {
 using core::UniqueId;
 using items::Item;
 
-// The shelter's services without its screens and its world.
+// Runs the shelter's services without its screens and its world.
 class QuietHome final : public ClientState {
  public:
   using ClientState::ClientState;
@@ -104,7 +104,7 @@ const UniqueId kMoney = Template("001"), kCartridges = Template("003"), kFuel = 
 
 using Things = std::map<std::string, std::string>;
 
-// Where everything is, and how much of it; also quests, letters, calendars and experience.
+// Describes all items with their places and quantities, and quests, letters, calendars and experience.
 Things Describe(const meta::AccountContext& account) {
   Things all;
   std::vector<Item*> items;
@@ -157,7 +157,7 @@ std::string Compare(const Things& left, const Things& right) {
   return differences;
 }
 
-// A player who does anything at random, also while answers are on their way.
+// A player acts at random at home, even while answers are on their way.
 class EveningAtHomeTest : public GameEntryTest {
  protected:
   void LogIn() {
@@ -192,7 +192,7 @@ class EveningAtHomeTest : public GameEntryTest {
     }
     ExpectSameThings(steps);
     EXPECT_EQ(problems, 0);
-    EXPECT_GT(done, steps / 20);  // usually a seventh: most random acts are refused
+    EXPECT_GT(done, steps / 20);  // usually a seventh, since most random acts are refused
   }
 
   template <class T>
@@ -203,7 +203,7 @@ class EveningAtHomeTest : public GameEntryTest {
     return entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(Client().AccountId());
   }
 
-  // Three letters with what players have, to one who may build everything.
+  // Sends three letters with usual items, and raises the account's level so that it can build every module.
   void SendThings() {
     const auto account = MetaSide();
     for (int i = 0; i < 4; ++i) account->ApplyLevelUpCheat();
@@ -228,7 +228,7 @@ class EveningAtHomeTest : public GameEntryTest {
   void Pass(double seconds, int frames = 1) {
     for (int i = 0; i < frames; ++i) {
       host.Step(seconds);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // requests are read by real threads
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // real threads read the requests
     }
   }
   void ExpectSameThings(int step) {
@@ -237,11 +237,11 @@ class EveningAtHomeTest : public GameEntryTest {
       return Compare(Describe(*Get<net::AccountManager>().GetAccountContext()), Describe(*MetaSide()));
     };
     Calendar();
-    // A module may be finished just now, and the mailbox is loaded once a minute.
+    // A module may have been finished just now, and clients load the mailbox once a minute.
     for (int i = 0; i < 90 && !compare().empty(); ++i) Pass(0.1, 10);
     EXPECT_EQ(compare(), "") << step;
   }
-  // A refusal cancels what was done after it, also the question here.
+  // Sends a request and waits for its answer. After a refusal the client also drops the request, so it is sent again.
   void WaitForAnswers() {
     bool isAnswered = false;
     for (int i = 0; i < 100 && !isAnswered && problems == 0; ++i) {
@@ -250,7 +250,7 @@ class EveningAtHomeTest : public GameEntryTest {
       isAnswered = question.State() == engine::TaskState::Done;
     }
     EXPECT_TRUE(isAnswered);
-    Pass(0.1, 60);  // other requests
+    Pass(0.1, 60);  // time for all other requests
   }
 
   // --- What the player does
@@ -267,7 +267,7 @@ class EveningAtHomeTest : public GameEntryTest {
     if (kind < 24) return UseModules();
     if (kind < 27) return AnswerPeople();
     if (kind < 31) return UseCalendar();
-    Client().EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());  // as the screen for repairs does
+    Client().EventManager().Publish(core::RequestUpdateAutoRepairEventArgs());  // like the screen for repairs
   }
 
   void Move(const items::Equipment& equipment) {
@@ -365,7 +365,7 @@ class EveningAtHomeTest : public GameEntryTest {
     }
   }
 
-  // The running one's id; empty without one.
+  // The id of the running calendar; empty without a calendar.
   UniqueId Calendar() {
     ui::UnlockedRewardTypes types;
     const auto current = Get<ui::UiEventCalendarService>().TryGetCurrentCalendarInfo(types);
@@ -388,7 +388,7 @@ class EveningAtHomeTest : public GameEntryTest {
     }
   }
 
-  // Letters, quests, and missions that cost money.
+  // Answers letters and quests, and starts missions.
   void AnswerPeople() {
     auto& quests = Get<battle::ClientMetaQuestManager>();
     const meta::QuestInfo& info = quests.GetQuestInfo();
@@ -432,11 +432,11 @@ class EveningAtHomeTest : public GameEntryTest {
     Processor().Execute(operation, [this](const auto& result) { done += result.Success; });
   }
 
-  // --- What it is done with
+  // --- Random choices
 
   int32_t Next(int32_t count) { return static_cast<int32_t>(random() % static_cast<uint32_t>(std::max(count, 1))); }
   Item& Any() { return *things[static_cast<size_t>(Next(static_cast<int32_t>(things.size())))]; }
-  // Another one when there is none.
+  // A random item that passes the test. If none is found, any item.
   template <class Test>
   Item& AnyWith(Test test) {
     for (int i = 0; i < 100; ++i)
@@ -460,7 +460,7 @@ class EveningAtHomeTest : public GameEntryTest {
 
   QuietHome* home = nullptr;
   std::mt19937 random{20261224};
-  std::vector<Item*> things, modules;  // at the beginning of a step
+  std::vector<Item*> things, modules;  // as they were when the step began
   int done = 0;
   int problems = 0;
 };
@@ -470,7 +470,7 @@ class EveningAtHomeTest : public GameEntryTest {
 TEST_F(EveningAtHomeTest, ClientMetaSideAndSaveHaveTheSameItems) {
   ComeHome();
   Play(300);
-  Pass(3600);  // what is being built is done
+  Pass(3600);  // all modules under construction are done
   ExpectSameThings(300);
   const Things before = Describe(*MetaSide());
   LogIn();
@@ -490,7 +490,7 @@ TEST_F(EveningAtHomeTest, NewRoomInAFullStashCanBeUsedAtOnce) {
   storeroom.Status = items::ShelterModuleStatus::Building;
   storeroom.WillBeReadyAtUtc = core::DateTimeUtils::UtcNow() + 5;
   EnterHome();
-  // As soon as the meta side has built the storeroom, the crafted thing lies on its page.
+  // The crafted item goes to the storeroom's new page as soon as the meta side has built the storeroom.
   for (int i = 0; i < 200 && done.Status == meta::CraftBenchStatus::Done; ++i) {
     Get<meta::LobbyCraftManager>().TakeCraftResults(done.CraftRecipeDataId);
     Pass(0.1);
@@ -539,7 +539,7 @@ TEST_F(EveningAtHomeTest, QuestsAtHomeCanBeCompleted) {
     WaitForAnswers();
     EXPECT_EQ(std::ranges::distance(MetaSide()->Mailbox()), letters + 1);
     for (meta::QuestStateCompressed& quest : MetaSide()->GetAccountQuests().ActiveQuests)
-      if (quest.Id == questId) quest.Stages[1].Objectives[0].Progress = 1;  // the kill
+      if (quest.Id == questId) quest.Stages[1].Objectives[0].Progress = 1;  // skips the objective to kill
     refresh();
     give("005", 2);
   };
@@ -557,13 +557,13 @@ TEST_F(EveningAtHomeTest, QuestsAtHomeCanBeCompleted) {
         shops.FindShopIdByShopTemplateDataId(*UniqueId::Parse("5409a000-0000-4000-8000-000000000" + std::string(shop)));
     shops.GetShopDetails(request.ShopId);
     WaitForAnswers();
-    request.NpcId = UniqueId::New();  // the meta side knows better
+    request.NpcId = UniqueId::New();  // the meta side ignores a wrong id
   };
   const auto buy = [&](std::string_view end, int32_t count) {
     const auto request = std::make_shared<meta::BuyItemOperationRequest>();
     visit("003", *request);
     for (const Item& item : shops.GetShop(request->ShopId)->Container()->GetItems(false)) {
-      EXPECT_TRUE(items::EquipmentUtils::IsRequiredPartsEquipped(item)) << "a weapon that can't fire";
+      EXPECT_TRUE(items::EquipmentUtils::IsRequiredPartsEquipped(item)) << "a weapon on sale can't fire";
       if (item.TemplateId() == Template(end)) request->BuyingItems = {{item.Id(), count}};
     }
     Execute(request);
@@ -604,7 +604,7 @@ TEST_F(EveningAtHomeTest, QuestsAtHomeCanBeCompleted) {
                {"038",
                 [&] {
                   for (meta::QuestStateCompressed& quest : MetaSide()->GetAccountQuests().ActiveQuests)
-                    if (quest.Id == questId) quest.Stages[0].Objectives[0].Progress = 600;  // sold before
+                    if (quest.Id == questId) quest.Stages[0].Objectives[0].Progress = 600;  // 600 were sold before
                   sell("005");
                 }},
                {"066", [&] { sell("023"); }}};

@@ -14,7 +14,7 @@ namespace {
 
 using namespace engine;
 
-// Templates can't be read without the siblings that a component asks for.
+// Adds the component and the siblings that it requires; without them templates can't be read.
 void AddWithSiblings(SceneObject& object, const TypeInfo& type) {
   for (const TypeInfo* sibling : type.MarkTypes(Requires::kSiblings))
     if (!object.FindPart(*sibling))
@@ -22,12 +22,12 @@ void AddWithSiblings(SceneObject& object, const TypeInfo& type) {
   object.AddComponent(type);
 }
 
-// Each component can be put on an object alone, with its defaults. It may log that it lacks something, but it never
-// ends the program: a template that forgets a reference costs that component only.
+// Each component can be put on an object alone, with its defaults. It may log a missing reference, but never ends the
+// program: a mistake in a template costs that component only.
 TEST(EveryComponent, RunsAloneWithItsDefaults) {
   RegisterTypes(TypeRegistry::Shared());
   HeadlessApp app;
-  const LogCapture log;  // most of them lack something
+  const LogCapture log;  // most components log missing references
   SceneObject& canvas = CreateObject("Canvas", nullptr, RectTransform::StaticType());
   canvas.AddComponent<Canvas>();
   int count = 0;

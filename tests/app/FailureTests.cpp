@@ -23,7 +23,7 @@ class FailureTest : public GameEntryTest {
  protected:
   FailureTest() { core::AccountPreferences::Shared().AcceptTermsAndPolicy(); }
 
-  // Until there is something to read, or the player is in. Meanwhile that asset can't be loaded.
+  // Looks for a raid until a message appears or the player has entered. The asset `missing` can't be loaded meanwhile.
   void LookForARaid(const std::string& missing = "") {
     log.Clear();
     ASSERT_TRUE(StepWithout(missing, [this] {
@@ -111,7 +111,7 @@ TEST_F(FailureTest, PlayersLearnWhyTheyAreNotInTheRaid) {
   Answer("The battle server runs another version");
   otherVersion.Dispose();
 
-  // The one that should play the first raid can't begin.
+  // The server for the tutorial can't begin.
   Start({"--client_server"}, "Scenes/Logo.scene", {{"game.skip_tutorial", "false"}});
   ASSERT_TRUE(StepUntil([this] { return entry->IsTutorial() && !Server()->IsIdleState(); })) << log.Text();
   Server()->Fail(std::make_exception_ptr(engine::Error("No memory is left")));
@@ -137,11 +137,11 @@ TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {
   }
   EXPECT_TRUE(StepUntil([this] { return IsInRaid(); })) << log.Text();
 
-  // Without a word he would think that he has left it.
+  // Without a message the player would think that the raid is over.
   configuration->ConfigVars().Get("game.try_restore_connection_for")->SetValue("0");
   net::BattleServerConnection(client.World()).Disconnect();
   ASSERT_TRUE(StepUntil([] { return !Message().empty(); })) << log.Text();
-  keepRaidGoing();  // as a server on another machine does
+  keepRaidGoing();  // a server on another machine would go on
   Answer("The battle server does not answer");
   Answer("Your last raid is still running", false);
 }
@@ -190,7 +190,7 @@ TEST_F(FailureTest, ServersThatCanNotPlayEndWithAnError) {
     const char* missing = "";
     const char* empty = "";
     bool isPortTaken = false;
-    const char* onlineKey = nullptr;  // offline without one
+    const char* onlineKey = nullptr;  // null for offline play
   };
   for (const Case& c : {Case{.reason = "Can't login as session server", .onlineKey = "wrong"},
                         {.reason = "network.session_server_key is missing", .onlineKey = ""},

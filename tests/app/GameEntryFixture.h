@@ -20,11 +20,11 @@ namespace app {
 class GameEntryTest : public testing::Test, protected RunningProgram {
  protected:
   ~GameEntryTest() override {
-    EXPECT_LE(mostMapsInMemory, 1) << "a phone has no room for two";
+    EXPECT_LE(mostMapsInMemory, 1) << "a phone has no memory for two maps";
     entry.reset();
   }
 
-  // Goes through the lobby as a player does.
+  // Goes from the lobby into the shelter, and confirms all messages on the way.
   bool StepUntilHome() {
     return StepUntil([this] {
       if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
@@ -36,12 +36,12 @@ class GameEntryTest : public testing::Test, protected RunningProgram {
       return HasLogged("is at home");
     });
   }
-  // What the message in front says; empty without one.
+  // The text of the message in front; empty without a message.
   static std::string Message() {
     const auto* box = engine::FindInScenes<ui::MessageBox>();
     return box ? box->Object().FindBelow<engine::Label>()->Text() : std::string();
   }
-  // Waits for a message that begins so, and presses one of its buttons.
+  // Waits for a message that begins with this text, and presses one of its two buttons.
   void Answer(std::string_view message, bool confirm = true) {
     ASSERT_TRUE(StepUntil([&] { return Message().starts_with(message); })) << message << log.Text();
     const auto* box = engine::FindInScenes<ui::MessageBox>();

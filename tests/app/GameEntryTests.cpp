@@ -98,13 +98,13 @@
 
 namespace app {
 
-// That of the first player, when there is one.
+// The player's character; no entity before it has spawned.
 static engine::Entity CharacterIn(engine::World& world, int32_t playerId = 1) {
   const battle::BattleSession* session = battle::BattleSessionAccessPoint::Find(world);
   return session ? session->GetPlayerEntity(playerId) : engine::Entity();
 }
 
-// Whether players could hear that sound now.
+// Whether the sound is playing now.
 static bool IsPlaying(std::string_view soundName) {
   struct Ears final : battle::ISoundSystemVisitor {
     std::set<std::string> Heard;
@@ -142,7 +142,7 @@ TEST_F(GameEntryTest, LoopsEndAndBeginAtTheEndOfAFrame) {
   Start({"--client_server"});
   const engine::WorldRef oldWorld = Server()->World();
   entry->RequestRecreateServerGameLoop();
-  EXPECT_THROW(entry->RequestLoopShutdown(*Server()), engine::Error) << "twice";
+  EXPECT_THROW(entry->RequestLoopShutdown(*Server()), engine::Error) << "a loop can't be ended twice in a frame";
   EXPECT_TRUE(oldWorld.IsAlive());
   host.Step();
   EXPECT_FALSE(oldWorld.IsAlive());
@@ -179,7 +179,7 @@ TEST_F(GameEntryTest, ServersWithoutTheirDataEndTheProcess) {
 TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   Start({"--client_server", "--num_thin_clients", "2"}, "Scenes/Depot.scene",
         {{"ai.spawn_enabled", "false"}, {"server.performance_report_timeout", "1"}});
-  // The server hosts the map that the process began on; the player enters it.
+  // The server hosts the map that the process has started on, and the player enters it.
   ASSERT_TRUE(StepUntil([&] {
     return Server()->IsBattleState() && HasLogged("ClientWorld_2 has entered") &&
            HasLogged("ClientWorld_3 has entered");
@@ -202,12 +202,12 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
       return character && serverWorld.Has<battle::WeaponLink>(character);
     })) << log.Text();
     for (battle::BodyPart& part : *serverWorld.Get<battle::BodyPartsList>(character))
-      part.IsImmortal = true;  // they hit each other
+      part.IsImmortal = true;  // the thin clients hit each other
     characters.push_back(character);
   }
   for (const engine::Entity character : characters) {
     const engine::Vec3 start = PoseOf(serverWorld, character).position;
-    float ground = start.y;  // it may be in the middle of a jump
+    float ground = start.y;  // the jump may begin before the loop
     bool walks = false, turns = false, jumps = false, shoots = false;
     for (int i = 0; i < 6000 && !(walks && turns && jumps && shoots); ++i) {
       host.Step(1.0 / 60);
@@ -224,7 +224,8 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   }
   EXPECT_TRUE(HasLogged("Server performance NavmeshQuerySystemBase ms")) << log.Text();
 
-  dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[1]).EnterThinClientBattleState();  // as when another client enters
+  // The same call comes when another client enters the battle.
+  dynamic_cast<ClientGameLoop&>(*entry->GameLoops()[1]).EnterThinClientBattleState();
   for (int i = 0; i < 60; ++i) host.Step(1.0 / 60);
   for (const engine::WorldRef& world : battle) EXPECT_TRUE(world.IsAlive());
 
@@ -264,7 +265,7 @@ TEST_F(GameEntryTest, NewContentComesBeforeTheGame) {
   log.Clear();
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(HasLogged("Downloading dependencies finished")) << log.Text();
-  EXPECT_EQ(countPlaces(), places) << "those of the first visit are still there";
+  EXPECT_EQ(countPlaces(), places) << "the spawn points of the first visit are still there";
 }
 
 TEST_F(GameEntryTest, LoggedOutPlayersLogInAgain) {
@@ -279,7 +280,7 @@ TEST_F(GameEntryTest, LoggedOutPlayersLogInAgain) {
   EXPECT_EQ(
       std::ranges::count(context->GetAccountQuests().ActiveQuests, beginnersQuest, &meta::QuestStateCompressed::DataId),
       1);
-  EXPECT_EQ(engine::IRenderer::Current().Quality().detailBias, 2) << "as the shelter wants it";
+  EXPECT_EQ(engine::IRenderer::Current().Quality().detailBias, 2) << "the shelter's level of detail";
   log.Clear();
   for (int i = 0; i < 2; ++i)
     client.EventManager().Publish(
@@ -362,15 +363,15 @@ TEST_F(GameEntryTest, PlayersGoFromTheirShelterIntoARaidAndBack) {
         results->Object().FindBelow<ui::ButtonController>()->Click();
       return HasLogged("Loading built in scene Scenes/" + newMap);
     })) << log.Text();
-    EXPECT_EQ(engine::ActiveScene().Name(), "Loading") << "a phone has no room for two maps";
+    EXPECT_EQ(engine::ActiveScene().Name(), "Loading") << "a phone has no memory for two maps";
   };
   expectOldMapIsGone("Depot");
   ASSERT_TRUE(StepUntil([&] { return HasLogged("ResultDataExists=True)"); })) << log.Text();
-  EXPECT_TRUE(isPressed) << "quests can wait for it";
+  EXPECT_TRUE(isPressed) << "quests can wait for the button";
   client.EventManager().UnsubscribeByKey(this);
   expectOldMapIsGone("Shelter");
   ASSERT_TRUE(StepUntilHome()) << log.Text();
-  EXPECT_FALSE(HasLogged("Client lost network connection")) << "it isn't needed any more";
+  EXPECT_FALSE(HasLogged("Client lost network connection")) << "the connection ends with the raid";
   EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1);
   EXPECT_TRUE(Server()->IsIdleState());
 }
@@ -387,7 +388,7 @@ TEST_F(GameEntryTest, SwitchesBetweenHomeAndRaidsLeakNothing) {
     }
     std::vector<std::string> roots;
     for (const engine::SceneObject* root : engine::AllRoots())
-      if (root->Name() != "SoundSources") roots.push_back(root->Name());  // made by the first sound, whenever that is
+      if (root->Name() != "SoundSources") roots.push_back(root->Name());  // appears with the first sound, at any time
     std::ranges::sort(roots);
     for (const std::string& root : roots) found += "\n" + root;
     return found;
@@ -426,23 +427,25 @@ TEST_F(GameEntryTest, PlayersWalkThroughTheirShelter) {
       for (int i = 0; i < 20; ++i) host.Step(1 / 30.0);
       return Distance(start, place());
     };
-    EXPECT_FALSE(world.Get<battle::CharacterState>(character)->ActiveEquipmentId.IsEmpty()) << "unarmed";
+    EXPECT_FALSE(world.Get<battle::CharacterState>(character)->ActiveEquipmentId.IsEmpty())
+        << "the character has a weapon in hand";
     if (!isAllowed) {
       EXPECT_LT(walk(60), 0.1f);
-      EXPECT_EQ(world.Get<battle::CharacterState>(character)->InteractionAnimationType, 5) << "it stands at ease";
+      EXPECT_EQ(world.Get<battle::CharacterState>(character)->InteractionAnimationType, 5)
+          << "a character that can't walk stands at ease";
       continue;
     }
     EXPECT_GT(walk(30), 0.5f);
     Client().EventManager().Publish(
         ui::EnterShelterModuleEventArgs(meta::TabData{.TabName = meta::ShelterTabId::Inventory}));
     for (int i = 0; i < 20; ++i) host.Step(0.05);
-    EXPECT_LT(walk(30), 0.1f) << "a screen is open";
+    EXPECT_LT(walk(30), 0.1f) << "an open screen stops the character";
     engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
     for (int i = 0; i < 20; ++i) host.Step(0.05);
     walk(600);
-    EXPECT_LT(walk(30), 0.1f) << "a wall holds";
-    EXPECT_LT(std::abs(place().y), 0.3f) << "and so does the floor";
-    EXPECT_LT(Length(place()), 15) << "nobody walks out of home";
+    EXPECT_LT(walk(30), 0.1f) << "a wall stops the character";
+    EXPECT_LT(std::abs(place().y), 0.3f) << "the character stays on the floor";
+    EXPECT_LT(Length(place()), 15) << "the character can't leave the shelter";
   }
 }
 
@@ -461,7 +464,7 @@ TEST_F(GameEntryTest, PlayersSeeTheirStashInTheShelter) {
   EXPECT_FALSE(hud->IsPanelVisible());
   auto* root = engine::FindInScenes<ui::ShelterUiController>();
   EXPECT_TRUE(root->HandleUserInput());
-  EXPECT_FALSE(engine::Camera::Main()) << "the world below isn't drawn";
+  EXPECT_FALSE(engine::Camera::Main()) << "the world behind the screen isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
   EXPECT_FALSE(stash() || root->HandleUserInput());
@@ -480,14 +483,14 @@ TEST_F(GameEntryTest, UpgradeButtonsLeadToTheNextLevelAndBack) {
   const ui::ShelterModuleBuildController* page = nullptr;
   ASSERT_TRUE(StepUntil([&] { return (page = engine::FindInScenes<ui::ShelterModuleBuildController>()); }));
   EXPECT_FALSE(inventory());
-  for (int i = 0; i < 40; ++i) host.Step(0.05);  // it fades in
+  for (int i = 0; i < 40; ++i) host.Step(0.05);  // the page fades in
   for (const ui::ButtonController* button : page->Object().FindAllBelow<ui::ButtonController>(engine::Search::Active))
     if (button->Object().Name() == "Close") button->Click();
-  EXPECT_TRUE(StepUntil(inventory)) << "where the player came from";
+  EXPECT_TRUE(StepUntil(inventory)) << "the page closes to the screen before it";
 }
 
 struct QuestEntryTest : GameEntryTest {
-  // Waits until the player can use the first such button in that part of the screen, and presses it.
+  // Waits until the player can press the first button with this name in a part of the screen, and presses it.
   template <class Part>
   bool Press(std::string_view name) {
     const auto find = [&]() -> const ui::ButtonController* {
@@ -499,7 +502,7 @@ struct QuestEntryTest : GameEntryTest {
       return nullptr;
     };
     if (!StepUntil(find)) return false;
-    for (int i = 0; i < 20; ++i) host.Step(0.05);  // it fades in
+    for (int i = 0; i < 20; ++i) host.Step(0.05);  // the part fades in
     const ui::ButtonController* button = find();
     if (button) button->Click();
     return button;
@@ -574,7 +577,7 @@ TEST_F(GameEntryTest, QuestGiversSpeakToPlayersInRaids) {
   words.ShowOkButton = true;
   Client().EventManager().Publish(std::move(words));
   const auto banner = [] { return engine::FindInScenes<ui::NpcMessageController>(); };
-  const auto isSpeaking = [&] {  // after the announcement of the time that is left
+  const auto isSpeaking = [&] {  // the announcement of the time left comes first
     return banner() && banner()->Object().FindBelow<engine::Label>()->Text() == "Jonas Reck";
   };
   ASSERT_TRUE(StepUntil(isSpeaking)) << log.Text();
@@ -584,7 +587,8 @@ TEST_F(GameEntryTest, QuestGiversSpeakToPlayersInRaids) {
 
 TEST_F(GameEntryTest, ShelterCanBeLeftDuringAnyAction) {
   using enum engine::PointerKind;
-  // What the player does to an item of the stash right before: nothing, a tap, a drag. Icons are still being made.
+  // The cases: before leaving, the player does nothing to an item of the stash, taps it, or drags it. Icons are still
+  // being made.
   for (const auto action : std::initializer_list<std::optional<engine::PointerKind>>{{}, Click, Press})
     for (const bool isEndOfProgram : {false, true}) {
       log.Clear();
@@ -609,7 +613,7 @@ TEST_F(GameEntryTest, ShelterCanBeLeftDuringAnyAction) {
         Client().SetState(nullptr);
       }
       for (int i = 0; i < 20; ++i) host.Step(0.05);
-      EXPECT_FALSE(engine::FindInScenes<ui::ItemView>(engine::Search::All)) << "pools end, too";
+      EXPECT_FALSE(engine::FindInScenes<ui::ItemView>(engine::Search::All)) << "pools destroy their items, too";
     }
 }
 
@@ -623,7 +627,7 @@ TEST_F(GameEntryTest, PlayersPickUpItemsOnTheMap) {
   };
   ASSERT_TRUE(StepUntil([&] { return !pickables(clientWorld).IsEmpty() && CharacterIn(clientWorld); })) << log.Text();
 
-  // The smallest one: a backpack that lies there may have no place.
+  // The smallest item always fits; a larger item, like a backpack, may find no room.
   const engine::Entity seen = std::ranges::min(pickables(clientWorld).ToList(), {}, [&](engine::Entity item) {
     const items::ItemSize size = clientWorld.Get<battle::ItemLink>(item)->Item->Size();
     return size.Width * size.Height;
@@ -655,7 +659,7 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
   engine::World& serverWorld = Server()->World();
   engine::World& clientWorld = Client().World();
   const battle::BattleSession& serverSession = *battle::BattleSessionAccessPoint::Find(serverWorld);
-  engine::Entity crate;  // as the client sees it; some are empty
+  engine::Entity crate;  // the client's entity; empty crates are skipped
   ASSERT_TRUE(StepUntil([&] {
     Each(clientWorld.NewQuery().All<battle::DroppedItem, battle::Inspectable, battle::ItemLink>(), [&](auto entity) {
       const items::Item* item = serverSession.ItemsManager().Find(clientWorld.Get<battle::DroppedItem>(entity)->Id);
@@ -684,7 +688,7 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
   ASSERT_TRUE(StepUntil([&] { return contents.IsInspected(); })) << log.Text();
   ASSERT_GT(contents.ItemsCount(), 0);
   const core::UniqueId itemId = contents.GetItemAtIndex(0)->Id();
-  EXPECT_FALSE(engine::FindInScenes<ui::SellItemController>()) << "nobody buys here";
+  EXPECT_FALSE(engine::FindInScenes<ui::SellItemController>()) << "crates don't buy items";
   const ui::ButtonController* take = nullptr;
   ASSERT_TRUE(StepUntil([&] {
     const auto* list = engine::FindInScenes<ui::ListItemsContainerController>();
@@ -702,7 +706,7 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
       });
   press("<Keyboard>/escape");
   for (int i = 0; i < 40; ++i) host.Step(0.05);
-  EXPECT_FALSE(screen() && screen()->IsVisible()) << "it has opened again";
+  EXPECT_FALSE(screen() && screen()->IsVisible()) << "the closed screen has opened again";
   EXPECT_EQ(finished, 1);
   for (engine::World* world : {&clientWorld, &serverWorld})
     EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->Action, battle::CharacterBase::Action::None);
@@ -714,12 +718,12 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
   press("<Keyboard>/i");
   EXPECT_FALSE(equipment->IsVisible());
 
-  // As after a tap on a note about a quest.
+  // The player taps a notification about a quest.
   Client().EventManager().Publish(ui::QuestNotificationClickedEvent(core::UniqueId::Empty));
   EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::QuestHubController>(); })) << log.Text();
   press("<Keyboard>/escape");
 
-  // Who has lost the connection and comes back gets a new equipment, for which the crate's items are offered.
+  // A player who returns after a lost connection gets new equipment. The crate's items have to be offered for it.
   const core::UniqueId crateId = contents.OwnerId();
   log.Clear();
   net::BattleServerConnection(clientWorld).Disconnect();
@@ -738,7 +742,7 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(Client().World()); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
-  // The marks that can be seen, with the objects that they stand on.
+  // The visible marks, with the objects that they are on.
   const auto marks = [] {
     std::string shown;
     const auto* screens = engine::FindInScenes<ui::UiManager>();
@@ -762,7 +766,7 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   EXPECT_TRUE(StepUntil([&] { return !isTold(); }));
   for (int i = 0; i < 100; ++i) {
     host.Step(0.05);
-    ASSERT_FALSE(isTold()) << "once is enough";
+    ASSERT_FALSE(isTold()) << "the leak is announced once";
   }
 
   const engine::SceneObject& button = *engine::FindInScenes<ui::InGameHudController>()->Object().FindChild("Leak");
@@ -799,7 +803,7 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
       PoseOf(serverWorld, guardIn(serverWorld)).position + engine::Vec3{0.8f, 0, 0};
   EXPECT_TRUE(StepUntil([&] {
     return battle::FindCompanion(clientWorld, guardIn(clientWorld))->Layer() == engine::FindLayer("OutlineDefault");
-  })) << "he notices it";
+  })) << "the body is highlighted";
   clientWorld.Add(guardIn(clientWorld), battle::Interaction{.CharacterEntity = CharacterIn(clientWorld),
                                                             .PlayerId = 1,
                                                             .Action = battle::InteractionAction::kInspect});
@@ -808,7 +812,7 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
   EXPECT_FALSE(HasLogged("InspectItemsContainerContinuousOperation"));
 
   const engine::SceneObject& mark = engine::FindInScenes<ui::HitRegistrationController>(engine::Search::All)->Object();
-  EXPECT_EQ(mark.FindChild("Damage")->FindBelow<engine::Label>()->Text(), "500") << "each hit counts once";
+  EXPECT_EQ(mark.FindChild("Damage")->FindBelow<engine::Label>()->Text(), "500") << "a hit counts once";
   EXPECT_EQ(mark.FindChild("Experience")->FindBelow<engine::Label>()->Text(), "+50 XP");
 
   const auto vestOf = [&](int32_t playerId) {
@@ -825,7 +829,7 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
         engine::PointerEvent e;
         return view->OnPointer(engine::PointerKind::Click, e);
       }
-    ADD_FAILURE() << "it isn't shown";
+    ADD_FAILURE() << "no such view is shown";
   };
   tap(std::type_identity<ui::ItemView>(), [&](const ui::ItemView& view) { return view.ItemId() == own; });
   host.Step(0.05);
@@ -838,7 +842,8 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
       .Tick = serverWorld.Tick(),
       .DamageData = {.IsMeleeDamage = true, .Damage = 1},
       .DamageEffectData = {.EnableStunEffect = true, .StunEffectSettings = {.DurationRange = {3, 3}}}});
-  EXPECT_TRUE(StepUntil([&] { return !screen() || !screen()->IsVisible(); })) << "the player is stunned" << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return !screen() || !screen()->IsVisible(); }))
+      << "a stun closes the screen" << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
@@ -856,7 +861,7 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   };
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(30); })) << log.Text();
   const core::UniqueId magazineId = weaponIn(clientWorld)->MagazineId;
-  const auto isLoud = [] {  // the last bar of the noise
+  const auto isLoud = [] {  // whether the last bar of the noise indicator is lit
     const auto* noise = engine::FindInScenes<ui::NoiseIndicatorController>();
     return noise && noise->Object().FindChild("Track4")->FindChild("Bar")->Find<engine::Image>()->Alpha() == 1;
   };
@@ -876,10 +881,10 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
     const items::Item* old = battle::BattleSessionAccessPoint::Find(*world)->ItemsManager().Find(magazineId);
     ASSERT_TRUE(old);
     EXPECT_EQ(old->GetComponent<items::MagazineComponent>()->CartridgesLeft(), 0);
-    EXPECT_FALSE(old->Parent()->HasComponent<items::FirearmComponent>()) << "it went into the rig";
+    EXPECT_FALSE(old->Parent()->HasComponent<items::FirearmComponent>()) << "the empty magazine goes into the rig";
   }
 
-  // Now there are only loose cartridges, and a single one takes nearly a second.
+  // From now on there are only loose cartridges. Each takes nearly a second to load.
   const auto hold = [&](const char* key, int frames) {
     host.Key(key, true);
     for (int i = 0; i < frames; ++i) host.Step(0.05);
@@ -897,7 +902,7 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
       Client().Account().GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::Handgun)->Id();
   for (engine::World* world : {&clientWorld, &serverWorld})
     EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->ActiveEquipmentId, pistol)
-        << "nobody has to wait for the whole magazine";
+        << "changing the weapon interrupts the loading";
 }
 
 TEST_F(GameEntryTest, GuardsGoTheirRounds) {
@@ -1030,7 +1035,8 @@ TEST_F(GameEntryTest, PlayersSeeTheirWeaponsAndWhereShotsComeFrom) {
     placeBotBehind();
     return arrow = engine::FindInScenes<ui::DamageDirectionView>();
   })) << log.Text();
-  EXPECT_LT(engine::Rotate(arrow->GetTransform().LocalRotation(), engine::Vec3::Up()).y, -0.8f) << "it points down";
+  EXPECT_LT(engine::Rotate(arrow->GetTransform().LocalRotation(), engine::Vec3::Up()).y, -0.8f)
+      << "a hit from behind is shown by an arrow that points down";
 }
 
 TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
@@ -1043,10 +1049,11 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   EXPECT_TRUE(client.Account().GetEquipment());
-  EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1) << "it is still the first";
+  EXPECT_EQ(client.Account().GetCounters().GetValue(items::CounterType::SessionNumber), 1)
+      << "a reconnect doesn't count as another raid";
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Item already exist"), 0) << log.Text();
-  EXPECT_TRUE(former.expired()) << "it shows an equipment that is gone";
-  // The server tells about the character's item again.
+  EXPECT_TRUE(former.expired()) << "the item of the lost connection is gone";
+  // The server sends the character's item again.
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   const items::Item& character = *client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
@@ -1055,7 +1062,7 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   items::Equipment& equipment = *client.Account().GetEquipment();
   EXPECT_EQ(&worn->Equipment(), &equipment);
 
-  // All screens follow the new one.
+  // All screens show the new equipment.
   const items::Item& pistol = *equipment.GetItemFromSlot(items::EquipmentSlotType::Handgun);
   const auto isShownIn = [id = pistol.Id()](const engine::Component& screen) {
     const auto views = screen.Object().FindAllBelow<ui::ItemView>(engine::Search::Active);
@@ -1099,7 +1106,7 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   host.Key("<Keyboard>/w", true);
   EXPECT_TRUE(isWalking());
   clickLeave();
-  EXPECT_FALSE(isWalking()) << "the keys are for the question";
+  EXPECT_FALSE(isWalking()) << "the question takes the keys";
   Answer("Give up?", false);
   EXPECT_FALSE(isWalking()) << "the menu is still open";
   engine::FindInScenes<ui::InGameMenuController>()
@@ -1109,12 +1116,12 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
       ->Click();
   EXPECT_FALSE(isWalking()) << "the settings are open";
   toggleMenu();
-  EXPECT_FALSE(isWalking()) << "the menu is behind them";
+  EXPECT_FALSE(isWalking()) << "the menu behind the settings is still open";
   toggleMenu();
   EXPECT_TRUE(isWalking());
   host.Key("<Keyboard>/w", false);
 
-  // His wish is lost with the connection. He can say it again when he is back.
+  // The wish to leave is lost with the connection. After the reconnect the player can leave again.
   net::BattleServerConnection(world).Disconnect();
   Client().EventManager().Publish(battle::LeaveSessionClickedEventArgs());
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored") && IsInRaid(world); })) << log.Text();
@@ -1122,7 +1129,7 @@ TEST_F(GameEntryTest, PlayersAreAskedBeforeTheyGiveUp) {
   clickLeave();
   Answer("Give up?");
   EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Died"); })) << log.Text();
-  EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed him";
+  EXPECT_FALSE(HasLogged("Double leave session")) << "a guard may have killed the player before";
 }
 
 TEST_F(GameEntryTest, TestersHideTheScreenWithoutRepairingAnything) {
@@ -1148,7 +1155,7 @@ TEST_F(GameEntryTest, TestersHideTheScreenWithoutRepairingAnything) {
     host.Step(0.05);
     EXPECT_NE(repairs, isShortcut);
     shortcuts += isShortcut;
-    EXPECT_EQ(isSeen(), std::pair(shortcuts == 2, shortcuts == 2)) << "the second time, all is as before";
+    EXPECT_EQ(isSeen(), std::pair(shortcuts == 2, shortcuts == 2)) << "the second shortcut shows the screen again";
   }
 }
 
@@ -1169,7 +1176,7 @@ TEST_F(GameEntryTest, TheWayOnTheGroundLeadsToTheNewTargetAtOnce) {
       return way && way->DestinationEntity == targets[i % 2] && way->RebuildLastTick != 0;
     })) << log.Text();
     EXPECT_LT(engine::Distance(way->Corners.back(), places[i % 2]), 5) << i;
-    for (int frame = 0; frame < i; ++frame) host.Step(0.05);  // also while the next way is being looked for
+    for (int frame = 0; frame < i; ++frame) host.Step(0.05);  // the target may change while the way is being computed
   }
 }
 
@@ -1186,11 +1193,11 @@ TEST_F(GameEntryTest, PlayersWithoutABattleServerGoHome) {
   const engine::WorldRef world = *engine::Worlds::All()[0];
   EXPECT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "Initiate reconnect"), 5);
-  EXPECT_FALSE(world.IsAlive()) << "it was connected";
+  EXPECT_FALSE(world.IsAlive()) << "the connected world is gone";
 }
 
 TEST_F(GameEntryTest, PlayerWithoutALoginEntersNoBattle) {
-  // Nobody has set online play up.
+  // No server is configured for online play.
   Start({"--client"}, "Scenes/Yard.scene", {{"network.meta_server_api_mode", "online"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Login failed"); })) << log.Text();
   for (int i = 0; i < 100; ++i) host.Step(0.1);
@@ -1210,7 +1217,7 @@ TEST_F(GameEntryTest, TheTutorialHasAServerOfItsOwnUntilItEnds) {
   EXPECT_FALSE(entry->IsTutorial());
   ASSERT_TRUE(StepUntil([&] { return !battle.IsAlive() && Server()->IsIdleState(); }));
   for (int i = 0; i < 10; ++i) host.Step(0.1);
-  EXPECT_TRUE(Server()->IsIdleState()) << "the same scene is no tutorial any more";
+  EXPECT_TRUE(Server()->IsIdleState()) << "the server doesn't begin another tutorial";
   EXPECT_FALSE(entry->IsTutorial());
 }
 

@@ -52,7 +52,7 @@ TEST_F(GameEntryTest, TheGlobalMapTakesThePlaceOfTheShelter) {
   surface->OnPointer(engine::PointerKind::Drag, drag);
   EXPECT_EQ(camera->GetTransform().Position().x, edge);
 
-  for (int i = 0; i < 20; ++i) host.Step(0.05);  // until the fade is over
+  for (int i = 0; i < 20; ++i) host.Step(0.05);  // the fade ends
   Client().EventManager().Publish(ui::GlobalMapClosedEventArgs());
   ASSERT_TRUE(StepUntil(hud));
   EXPECT_EQ(engine::Camera::Main(), shelterCamera);
@@ -82,7 +82,7 @@ TEST_F(GameEntryTest, ScriptsOpenAnyWindowOfTheShelter) {
   Start({"--client"});
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   const auto open = [this](int32_t windowId) {
-    for (int i = 0; i < 20; ++i) host.Step(0.05);  // until former fades are over
+    for (int i = 0; i < 20; ++i) host.Step(0.05);  // earlier fades end
     meta::OpenUiWindowEventArgs wish;
     wish.WindowId = windowId;
     Client().EventManager().Publish(std::move(wish));
@@ -103,7 +103,7 @@ TEST_F(GameEntryTest, ScriptsOpenAnyWindowOfTheShelter) {
 }
 
 TEST_F(GameEntryTest, PlayersSeeThatTheMapIsBeingLoaded) {
-  host.Assets().Hold("Items/PatrolRifle");  // in the hands of a figure
+  host.Assets().Hold("Items/PatrolRifle");  // the weapon in a figure's hands
   Start({"--client"});
   ASSERT_TRUE(StepUntil([this] {
     if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();

@@ -33,7 +33,7 @@ class GuidanceTest : public GameEntryTest {
   }
   engine::World& World() { return Client().World(); }
   const battle::BattleSession& Session() { return *battle::BattleSessionAccessPoint::Find(World()); }
-  // Of the player's exits, the one that time will open.
+  // The player's exit that opens by time.
   Entity FindGate() {
     const auto gates = engine::EntityQuery(World()
                                                .NewQuery()
@@ -88,7 +88,7 @@ TEST_F(GuidanceTest, WaysLeaveTheExitAsItIs) {
   way->Active = false;
   Send(way);
   EXPECT_FALSE(World().Has<battle::HighlightWaypoint>(gate));
-  EXPECT_EQ(Look(), kOpenLook) << "it has opened meanwhile";
+  EXPECT_EQ(Look(), kOpenLook) << "the exit has opened in the meantime";
   EXPECT_EQ(World().Get<battle::HighlightZoneMarker>(gate)->HighlightRadius, 2);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Can't set waypoint"), 0);
 }
@@ -102,7 +102,7 @@ TEST_F(GuidanceTest, AChosenMarkDrawsTheWayThere) {
     return active && !active->Corners.empty() && Distance(active->Corners.back(), mark->Position()) < 3;
   };
   EXPECT_FALSE(isLed());
-  std::optional<engine::Vec3> target;  // as the compass is told
+  std::optional<engine::Vec3> target;  // the target that the compass shows
   Client().EventManager().Subscribe<ui::WaypointHighlightChangedEventArgs>(
       [&](const auto& e) { target = e.IsActive ? std::optional(e.Position) : std::nullopt; }, this);
   ui::HighlightSelectedMarkerManager map(Client().EventManager());
@@ -111,7 +111,7 @@ TEST_F(GuidanceTest, AChosenMarkDrawsTheWayThere) {
   ASSERT_TRUE(target);
   const engine::Vec3 next = *target + engine::Vec3{2, 0, 0};
   World().Get<engine::Position>(way->GetActiveWaypointHighlight()->DestinationEntity)->value += {2, 0, 0};
-  EXPECT_TRUE(StepUntil([&] { return target && Distance(*target, next) < 0.01f; })) << "another mark";
+  EXPECT_TRUE(StepUntil([&] { return target && Distance(*target, next) < 0.01f; })) << "the target follows the mark";
   map.ToggleMarkerSelection(*mark);
   EXPECT_TRUE(StepUntil([&] { return !way->GetActiveWaypointHighlight() && !target; }));
   Client().EventManager().UnsubscribeByKey(this);

@@ -51,7 +51,7 @@ class HomeTest : public GameEntryTest {
       Wait(20);
     }
   }
-  // The other character at home; null while nobody visits the player.
+  // The merchant's character; no entity while the merchant is away.
   engine::Entity Merchant() const {
     const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(Client().World());
     engine::Entity merchant;
@@ -110,7 +110,7 @@ TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
   Wait(40);
   EXPECT_TRUE(modules.IsTabBarVisible());
   Press("<Keyboard>/escape");
-  EXPECT_FALSE(modules.IsTabBarVisible()) << "the market has a button of its own";
+  EXPECT_FALSE(modules.IsTabBarVisible()) << "the market closes with the same key";
 }
 
 TEST_F(HomeTest, KeysOpenInventoryAndQuestsWhileNothingElseIsOpen) {
@@ -189,13 +189,13 @@ TEST_F(HomeTest, ScreensPauseTheWorldOrHideTheCharacter) {
       return renderer->IsEnabled() && renderer->Object().IsActiveInHierarchy();
     });
   };
-  const auto areRunning = [] {  // the client's world, and the shelter's own
+  const auto areRunning = [] {  // for the client's world, and for the shelter's own
     std::vector<bool> result;
     for (engine::World* world : engine::Worlds::All()) result.push_back(world->Simulation().IsEnabled());
     return result;
   };
   const auto visible = countVisible();
-  EXPECT_GT(visible, 1) << "the player wears something";
+  EXPECT_GT(visible, 1) << "the character wears clothes";
   auto& modules = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);
   for (const meta::ShelterTabId tab : {meta::ShelterTabId::Inventory, meta::ShelterTabId::Build}) {
     const bool showsModules = tab == meta::ShelterTabId::Build;
@@ -210,7 +210,7 @@ TEST_F(HomeTest, ScreensPauseTheWorldOrHideTheCharacter) {
   }
 }
 
-// The second one finds the scene loaded.
+// The second player finds the scene already loaded.
 TEST_F(HomeTest, TwoPlayersOfOneProcessAreBothAtHome) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy();
   Start({"--client", "--num_clients", "2"});
@@ -255,8 +255,8 @@ TEST_F(HomeTest, LinkedPlayersFindTheirAccountAgain) {
   };
   Client().EventManager().Publish(clicked);
   EXPECT_TRUE(StepUntil([&] { return HasLogged("Failed to login on Facebook"); })) << log.Text();
-  EXPECT_EQ(Client().Account().ExternalLoginProvider, None) << "cancelled";
-  EXPECT_EQ(core::AccountPreferences::Shared().GetLoginType(), None) << "cancelled";
+  EXPECT_EQ(Client().Account().ExternalLoginProvider, None) << "the login was cancelled";
+  EXPECT_EQ(core::AccountPreferences::Shared().GetLoginType(), None) << "the login was cancelled";
   configuration->ConfigVars().Get("offline.facebook_manager.user_cancel_login")->SetValue("false");
   Client().EventManager().Publish(clicked);
   EXPECT_TRUE(StepUntil(isLinked)) << log.Text();

@@ -16,7 +16,7 @@ namespace app {
 
 namespace {
 
-// Somebody who joins the server step by step.
+// A client that joins the server step by step.
 struct Guest {
   explicit Guest(const std::string& name) : world(engine::Worlds::Create(name, engine::WorldKind::Client)) {
     RegisterReplication(world);
@@ -65,7 +65,7 @@ TEST_F(GameEntryTest, ServersEndARaidThatAllGuestsHaveLeft) {
   ASSERT_TRUE(StepUntil([&] { return session.GetPlayerEntity(1); })) << log.Text();
   Server()->World().Add(session.GetPlayerEntity(1), battle::IsDeadState());
   wait(5);
-  EXPECT_FALSE(exitCode) << "the second one still loads the map";
+  EXPECT_FALSE(exitCode) << "the second guest still loads the map";
   second.reset();
   EXPECT_TRUE(StepUntil([&] { return exitCode.has_value(); })) << log.Text();
 }

@@ -23,7 +23,7 @@ TEST_F(LobbyTest, LoginWaitsUntilTheTermsAreAccepted) {
   log.Clear();
   Start({"--client"});
   ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
-  EXPECT_EQ(Message(), "") << "once is enough";
+  EXPECT_EQ(Message(), "") << "accepted terms aren't shown again";
 }
 
 TEST_F(LobbyTest, PlayersLearnWhyTheyCanNotLogIn) {
@@ -49,7 +49,7 @@ TEST_F(LobbyTest, PlayersLearnWhyTheyCanNotLogIn) {
 TEST_F(LobbyTest, PlayersLearnThatOnlinePlayIsNotSetUp) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy();
   const char* const thisMachine = "http://localhost:1";
-  const char* const otherMachine = "http://127.0.0.2:1";  // not by https, and nobody answers
+  const char* const otherMachine = "http://127.0.0.2:1";  // uses no https, and doesn't answer
   for (const auto& [login, auth] :
        {std::pair("", thisMachine), {otherMachine, thisMachine}, {thisMachine, otherMachine}}) {
     log.Clear();
@@ -60,8 +60,9 @@ TEST_F(LobbyTest, PlayersLearnThatOnlinePlayIsNotSetUp) {
            {"network.auth_service_api_base_url", auth},
            {"game.check_and_download_update_enabled", "true"}});
     Answer("Online play isn't set up");
-    EXPECT_EQ(exitCode, 0) << "there is nothing else to do";
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << "nothing may be sent\n" << log.Text();
+    EXPECT_EQ(exitCode, 0) << "the message's button ends the program";
+    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1) << "only the error is logged, since no request may be sent\n"
+                                                     << log.Text();
   }
 }
 

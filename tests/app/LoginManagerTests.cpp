@@ -31,7 +31,7 @@ using meta::LoginRequest;
 using meta::LoginResponse;
 using meta::LoginStatus;
 
-// Shows nothing; the test presses the buttons.
+// Shows no boxes; the test presses their buttons.
 class ScriptedUi final : public battle::IUiManager {
  public:
   struct Box {
@@ -44,7 +44,7 @@ class ScriptedUi final : public battle::IUiManager {
                       std::function<void()> cancel) override {
     boxes.push_back({&configuration, std::move(confirm), std::move(cancel)});
   }
-  // Of the only box, which has to be that one.
+  // Presses a button of the only box, which has to have this configuration.
   void Press(const MessageBoxConfiguration& configuration, bool confirm) {
     ASSERT_EQ(boxes.size(), 1u);
     const Box box = std::move(boxes.front());
@@ -118,7 +118,7 @@ class LoginManagerTest : public testing::Test {
 }  // namespace
 
 TEST_F(LoginManagerTest, LogsInWithTheIdOfTheDeviceAndUsesItsTokenAgain) {
-  preferences.SetLoginType(static_cast<ExternalLoginProvider>(7));  // of a later version: none that is known
+  preferences.SetLoginType(static_cast<ExternalLoginProvider>(7));  // from a later version, and unknown to this version
   Task<LoginResponse> login = manager.TryLogin();
   Step();
   const LoginRequest request = AnswerLogin();
@@ -133,7 +133,8 @@ TEST_F(LoginManagerTest, LogsInWithTheIdOfTheDeviceAndUsesItsTokenAgain) {
   manager.TryLogin();
   AnswerLogin();
   EXPECT_EQ(backend.calls.size(), 1u);
-  EXPECT_EQ(log.Text().find(preferences.GetLoginId()), std::string::npos) << "it is a credential";
+  EXPECT_EQ(log.Text().find(preferences.GetLoginId()), std::string::npos)
+      << "the login id is a credential, and may not be logged";
   preferences.SetLoginType(ExternalLoginProvider::None);
 }
 
@@ -214,7 +215,7 @@ TEST_F(LoginManagerTest, PlayersHearOfIdentitiesThatDontLogIn) {
   Step();
   ui.Press(Texts().Facebook.ReloginConfirmMessage, true);
   Step();
-  EXPECT_EQ(relogins, 2) << "without end, if nobody had to press anything";
+  EXPECT_EQ(relogins, 2) << "a new login waits for the player's confirmation";
   ui.Press(Texts().ServicesUnavailable, true);
   Step();
   EXPECT_EQ(relogins, 3);

@@ -39,7 +39,7 @@ namespace app {
 using engine::Entity;
 using engine::Vec3;
 
-// A map as a single player finds it, with as many bots as there are for his first raid.
+// Starts a map for a single player, with as many bots as in the first raid.
 class MapTest : public GameEntryTest {
  protected:
   MapTest(const char* scene, int botsCount) : _scene(scene), _botsCount(botsCount) {}
@@ -56,14 +56,14 @@ class MapTest : public GameEntryTest {
   float Health() { return World().Get<battle::HealthState>(Player())->Health; }
   void Bring(Vec3 place) { World().Get<engine::Position>(Player())->value = place; }
   int CountBots() { return engine::EntityQuery(World().NewQuery().All<battle::CharacterBotOwner>()).Count(); }
-  // Whether the player could leave there now.
+  // Whether the player can leave through this exit now.
   bool IsOpen(int32_t exitZoneId) {
     const Entity exit = Session().SceneObjectManager().FindExitZoneEntity(false, exitZoneId, 1);
     const auto* assignment = battle::PlayerExitZoneAssigment::Find(
         World().Get<engine::DynamicList<battle::PlayerExitZoneAssigment>>(Player()), exit);
     return World().Has<battle::ExitZoneActiveTag>(exit) && assignment && assignment->ConditionsAreMet;
   }
-  // Makes a thing on both sides, and puts it where `put` says.
+  // Creates an item on both sides, and puts it where `put` says.
   template <class Put>
   items::ItemPtr Give(const char* templateNumber, Put put) {
     const core::UniqueId id = core::UniqueId::New();
@@ -76,7 +76,7 @@ class MapTest : public GameEntryTest {
     Server()->EventManager().Publish(items::ContainerChangedEventArgs(Session().GetPlayerEquipment(1)->Id()));
     return Session().ItemsManager().Find(id)->shared_from_this();
   }
-  // Puts the thing into what the player wears.
+  // Puts the item into a container that the player wears.
   items::ItemPtr Give(const char* templateNumber) {
     return Give(templateNumber, [](items::Equipment& equipment, items::Item& thing) {
       return std::ranges::any_of(equipment.GetEquippedItems(), [&](const items::Equipment::EquippedItem& worn) {
@@ -107,13 +107,13 @@ class MapTest : public GameEntryTest {
       commands.CurrentCommands.LookPitch = commands.PrevCommands.LookPitch = pitch;
     }
   }
-  // From where the player stands.
+  // Turns the player's character to a point.
   void LookAt(Vec3 point) {
     const Vec3 way = point - (PoseOf(World(), Player()).position + Vec3{0, 1.6f, 0});
     const float degrees = 180 / std::numbers::pi_v<float>;
     Look(std::atan2(way.x, way.z) * degrees, -std::atan2(way.y, std::hypot(way.x, way.z)) * degrees);
   }
-  // What can be done with the thing before the player.
+  // The actions offered for the object in front of the player.
   static ui::InteractiveObjectActionsListController& Actions() {
     return *engine::FindInScenes<ui::InGameHudController>()
                 ->Object()
@@ -136,7 +136,7 @@ class MapTest : public GameEntryTest {
     if (StepUntil(find)) found->Click();
     return found;
   }
-  // Adds a bot of a spawn point, even when the point waits for players with more raids. Gives its character.
+  // Adds a bot of a spawn point, even if the point waits for players with more raids. Returns the bot's character.
   Entity Call(int spawnPoint, int preset, Vec3 place) {
     const auto id = [](const char* start, int number) {
       return *core::UniqueId::Parse(start + std::string("-0000-4000-8000-00000000000") + std::to_string(number));

@@ -54,7 +54,7 @@ TEST_F(MarketQueriesTest, PlayersSeeTheLotsOfOthersWithTheirNames) {
   EXPECT_EQ(page->Lots[0].TraderAccountId, other);
   EXPECT_TRUE(page->Lots[0].WillBeDeletedAtUtc);
   EXPECT_EQ(page->Lots[1].TraderNickname, "Wanda");
-  EXPECT_FALSE(page->Lots[1].WillBeDeletedAtUtc);  // only the trader knows
+  EXPECT_FALSE(page->Lots[1].WillBeDeletedAtUtc);  // only the trader sees this time
 
   const auto slots = Execute<GetSlotsItemOperationResponse>(std::make_shared<GetSlotsItemOperationRequest>());
   ASSERT_TRUE(slots && slots->Lots.size() == 1);

@@ -33,17 +33,18 @@ using meta::market::PlaceLotItemOperationRequest;
 using meta::market::PlaceLotItemOperationResponse;
 
 const UniqueId kMoney = *UniqueId::Parse("17e00000-0000-4000-8000-000000000001");
-const UniqueId kCartridges = *UniqueId::Parse("17e00000-0000-4000-8000-000000000003");  // stacks of 60
+const UniqueId kCartridges = *UniqueId::Parse("17e00000-0000-4000-8000-000000000003");  // has stacks of 60
 const UniqueId kMagazine = *UniqueId::Parse("17e00000-0000-4000-8000-000000000004");
 const UniqueId kRifle = *UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
 
-// A fee of 10 percent for the usual price, one slot up to a rating of 100, and 60 seconds until a lot comes back.
+// The fee for the usual price is 10 percent, traders have a slot up to a rating of 100, and cancelled lots return after
+// 60 seconds.
 constexpr const char* kMarketConfiguration = R"({
   "PlaceLotCommissions": [{"Ti": 0.05, "Tr": 0.05, "PowerMultiplier": 1.25, "PowerBase": 4, "LogBase": 10}],
   "LotCancelationTimeout": 60, "LetterWithLotItemForConsumer": {},
   "RatingConfiguration": {"SuccessDealMultiplier": 0.001, "FailedDealMultiplier": 0.001}})";
 
-// Fails at one of the steps at which a deal depends on others.
+// Fails at the given step of a deal. Steps are the calls that can fail.
 class FailingProvider final : public meta::market::IMarketProvider {
  public:
   FailingProvider(net::OfflineMarketProvider& provider, int failingStep)
@@ -130,7 +131,7 @@ class OfflineMarketTest : public OfflineMetaServerTest {
       if (item.TemplateId() == templateId) count += items::ItemUtils::GetQuantity(item);
     return count;
   }
-  // What lies in all letters, as new items.
+  // The items of a template in all letters, as new items.
   std::vector<items::ItemPtr> ReadLetters(const UniqueId& accountId, const UniqueId& templateId) {
     items::MetaItemsManager itemsManager(entry->RootScope().Get<items::IItemTemplatesRepository>());
     std::vector<items::ItemPtr> found;
@@ -147,7 +148,7 @@ class OfflineMarketTest : public OfflineMetaServerTest {
     for (const items::ItemPtr& item : ReadLetters(accountId, templateId)) count += items::ItemUtils::GetQuantity(*item);
     return count;
   }
-  // In the stashes and letters of both, and on the market.
+  // Counts in the stashes and letters of buyer and seller, and on the market.
   int32_t CountAll(const UniqueId& templateId) {
     int32_t count = 0;
     for (const UniqueId& accountId : {seller, buyer}) {
@@ -231,7 +232,7 @@ TEST_F(OfflineMarketTest, PlayersBuyAndSellLots) {
   }
   EXPECT_EQ(stacks, (std::vector{60, 60, 9}));
 
-  // Two want the last one.
+  // Two players want the last unit.
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::Success);
   EXPECT_EQ(Buy(LogIn("a third device"), lot, 1), Bought::AlreadyBought);
   EXPECT_EQ(Cancel(seller, lot), Cancelled::AlreadyBought);
@@ -257,7 +258,7 @@ TEST_F(OfflineMarketTest, RefusesUnsellableItems) {
       MakeOffer({money}, {1}, 4),
       MakeOffer({foreign}, {1}, 4),
       MakeOffer({module}, {1}, 4),
-      MakeOffer({cartridges}, {60}, 2'000'000'000)};  // a fee that nobody can pay
+      MakeOffer({cartridges}, {60}, 2'000'000'000)};  // the fee is too high for every player
   for (const auto& offer : offers) {
     EXPECT_NE(Trade<PlaceLotItemOperationResponse>(seller, offer)->Status,
               PlaceLotItemOperationResponse::Statuses::Success);
@@ -268,7 +269,7 @@ TEST_F(OfflineMarketTest, RefusesUnsellableItems) {
   Offer({cartridges}, {1}, 4);
   EXPECT_NE(Trade<PlaceLotItemOperationResponse>(seller, MakeOffer({cartridges}, {1}, 4))->Status,
             PlaceLotItemOperationResponse::Statuses::Success)
-      << "there is one slot";
+      << "the trader has a single slot";
 }
 
 TEST_F(OfflineMarketTest, CartridgesComeBackFromWeaponsOnSale) {
@@ -284,7 +285,7 @@ TEST_F(OfflineMarketTest, CartridgesComeBackFromWeaponsOnSale) {
   EXPECT_EQ(CountInLetters(seller, kCartridges), 12);
 }
 
-// Neither money nor goods may be lost or doubled, whatever goes wrong.
+// Neither money nor goods may be lost or doubled, whichever step fails.
 TEST_F(OfflineMarketTest, EveryStepMayFail) {
   Give(buyer, kMoney, 10'000);
   const core::JsonAbstractionSerializer serializer(entry->RootScope().Get<core::TypeResolver>());
@@ -327,7 +328,7 @@ TEST_F(OfflineMarketTest, EveryStepMayFail) {
   EXPECT_EQ(CountAll(kCartridges), stock);
   EXPECT_EQ(CountAll(kMoney), savings - 8);
 
-  // The lot disappears while its goods are being taken: they come by letter, and so does the fee.
+  // The lot disappears while its goods are being taken: goods and fee return by letter.
   run(seller, MakeOffer({cartridges}, {20}, 4), 100, [&](const items::AbstractItemOperation& response) {
     if (engine::As<meta::market::TakeItemsFromAccountItemOperationResponse>(&response))
       MetaServer().Market().Lots().DeleteLot(*getLots().at(0));
@@ -376,7 +377,7 @@ TEST_F(OfflineMarketTest, LotsOfAbsentPlayersCantBeBought) {
   Ask(meta::GetAccountInfoRequest());
   EXPECT_EQ(LogIn(), seller);
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
-  EXPECT_EQ(CountInLetters(seller, kCartridges), 1) << "what was bought for real money comes back, as one unit";
+  EXPECT_EQ(CountInLetters(seller, kCartridges), 1) << "a lot bought for real money returns as a single unit";
 }
 
 }  // namespace app

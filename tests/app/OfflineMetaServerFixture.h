@@ -26,10 +26,10 @@
 
 namespace app {
 
-// The program's offline meta server, with a client and a battle server that the test plays.
+// Runs the program's offline meta server. The test plays client and battle server.
 class OfflineMetaServerTest : public GameEntryTest {
  protected:
-  inline static const std::string kRaid{net::SessionInfo::NullSessionId};  // all raids of offline play have this id
+  inline static const std::string kRaid{net::SessionInfo::NullSessionId};  // the id of all offline raids
 
   ~OfflineMetaServerTest() override { _client.reset(); }
 
@@ -73,7 +73,7 @@ class OfflineMetaServerTest : public GameEntryTest {
   auto Report(TRequest request) {
     return Finish(Server()->CurrentScope().Get<meta::IAuthServiceSender>().Send(request));
   }
-  // The account plays a raid, and comes back as it went but for the changes.
+  // Plays a raid with the account. Its items return unchanged, except for what `change` does.
   std::optional<meta::UpdateExperienceResult> PlayRaid(
       const core::UniqueId& accountId, const std::function<void(meta::AccountFinishedSessionParameter&)>& change = {}) {
     meta::AccountStartedSessionApi::Request started;
@@ -92,7 +92,7 @@ class OfflineMetaServerTest : public GameEntryTest {
     if (change) change(finished.Parameter);
     return Report(finished).UpdateExperienceResult;
   }
-  // The account dies in a raid. Nobody takes its things, or looks for them, before the raid is over.
+  // Lets the account die in a raid, where its items are left behind. `isRaidOver` also reports the raid's end.
   void LoseEverything(const core::UniqueId& accountId, bool isRaidOver = true) {
     meta::SessionFinishedApi::Request over;
     over.SessionEquipmentDto = {accountId, kRaid, {}};
@@ -116,27 +116,27 @@ class OfflineMetaServerTest : public GameEntryTest {
     return _client->Get<net::IHttpApi>().PostJsonString(
         json, url, core::JwtPayloadUtils::CreateHeaders(token, requestId), engine::CancelToken());
   }
-  // Has the program find more behind the first place where the file says so.
+  // Inserts `more` into a file's text, behind the first occurrence of `place`.
   void ChangeFile(const std::string& address, std::string_view place, std::string more) {
     std::string text = engine::ReadText(engine::PackagedFolder(), address).value();
     text.insert(text.find(place) + place.size(), engine::WithTypeIds(std::move(more)));
     host.Assets().AddFile(address, text);
   }
-  // What the program would find if it were killed now.
+  // The save that the program would find if it were killed now.
   std::string Saved() const { return engine::ReadText(folder.Path(), "offline.save").value_or(""); }
   void EndWith(const std::string& save) {
     _client.reset();
     entry.reset();
     ASSERT_TRUE(engine::ReplaceFile("offline.save", save));
   }
-  // Time passes; saves are written by real threads.
+  // Lets seconds pass. Real threads write the saves.
   void Wait(int seconds) {
     for (int i = 0; i < seconds; ++i) {
       host.Step(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
   }
-  // On a busy machine a save takes longer.
+  // Lets time pass until the test succeeds: on a busy machine a save takes longer.
   template <class Test>
   void WaitUntil(Test test) {
     for (int i = 0; i < 1000 && !test(); ++i) Wait(1);

@@ -33,11 +33,11 @@ TEST_F(OfflineMetaServerTest, TheFirstAccountIsKept) {
   const std::optional<meta::UpdateExperienceResult> result = PlayRaid(accountId);
   ASSERT_TRUE(result) << log.Text();
   EXPECT_EQ(result->NewExperience.ExperiencePoints, 7);
-  EXPECT_FALSE(PlayRaid(core::UniqueId::New())->IsLevelIncreased) << "a player from another process";
+  EXPECT_FALSE(PlayRaid(core::UniqueId::New())->IsLevelIncreased) << "accounts of other processes can play, too";
   const auto equipment = Ask(meta::GetEquipmentRequest()).Equipment;
 
   Start();
-  EXPECT_TRUE(PlayRaid(core::UniqueId::New())) << "before anybody has logged in here";
+  EXPECT_TRUE(PlayRaid(core::UniqueId::New())) << "a raid works before the first login";
   EXPECT_EQ(LogIn(), accountId);
   EXPECT_EQ(CountOfRaids(), 1);
   EXPECT_EQ(Ask(meta::GetEquipmentRequest()).Equipment.Id, equipment.Id);
@@ -68,7 +68,7 @@ TEST_F(OfflineMetaServerTest, QuestsAndCraftsOutliveTheProgram) {
   EXPECT_TRUE(isNameSaved());
   const std::string idle = Saved();
   Wait(600);
-  EXPECT_TRUE(Saved() == idle) << "nothing has happened";
+  EXPECT_TRUE(Saved() == idle) << "an idle account isn't saved again";
 
   std::vector<meta::CraftBenchDto>& benches = MetaServer().GetAccountContext(accountId)->CraftBenches();
   for (const size_t i : {0, 1, 2}) {
@@ -83,7 +83,8 @@ TEST_F(OfflineMetaServerTest, QuestsAndCraftsOutliveTheProgram) {
   EXPECT_EQ(getIds(), quests);
   const auto context = MetaServer().GetAccountContext(accountId);
   EXPECT_EQ(context->CraftBenches().at(0).Status, meta::CraftBenchStatus::Done);
-  EXPECT_EQ(context->CraftBenches().at(1).Status, meta::CraftBenchStatus::Done) << "meanwhile";
+  EXPECT_EQ(context->CraftBenches().at(1).Status, meta::CraftBenchStatus::Done)
+      << "crafts go on while the program is closed";
   EXPECT_EQ(context->CraftBenches().at(2).Status, meta::CraftBenchStatus::Crafting);
   EXPECT_EQ(context->GetAccountDto().ExternalLoginProvider, core::ExternalLoginProvider::Facebook);
 }
@@ -99,7 +100,7 @@ TEST_F(OfflineMetaServerTest, ClientsReadTheSaveOfALocalBattleServer) {
   Wait(20);
   const std::string after = Saved();
 
-  // The player is home and has saved something there when the raid ends for the others, too.
+  // The raid ends for other players after this player has gone home and saved new changes there.
   ASSERT_TRUE(engine::ReplaceFile("offline.save", before));
   meta::SessionFinishedApi::Request over;
   over.SessionEquipmentDto = {accountId, kRaid, {}};
@@ -196,12 +197,12 @@ TEST_F(OfflineMetaServerTest, GuestsLeaveNothingBehind) {
   const core::UniqueId guest = core::UniqueId::New();
   ASSERT_TRUE(PlayRaid(guest));
   const core::UniqueId accountId = LogIn();
-  EXPECT_NE(accountId, guest) << "the host's account is his own";
+  EXPECT_NE(accountId, guest) << "the host doesn't get the guest's account";
   EXPECT_TRUE(MetaServer().HasContext(guest));
   Wait(40);
   EXPECT_FALSE(MetaServer().HasContext(guest));
   EXPECT_TRUE(MetaServer().HasContext(accountId));
-  EXPECT_TRUE(PlayRaid(guest)) << "he may come back";
+  EXPECT_TRUE(PlayRaid(guest)) << "a guest may come back";
 }
 
 TEST_F(OfflineMetaServerTest, PlayerFindsANewRaidAfterGivingOneUp) {
@@ -221,7 +222,7 @@ TEST_F(OfflineMetaServerTest, RaidsChangeThePlayersItems) {
   const core::UniqueId loot = core::UniqueId::New();
   core::UniqueId purse;
   ASSERT_TRUE(PlayRaid(accountId, [&](meta::AccountFinishedSessionParameter& parameter) {
-    parameter.SessionCurrencies->at(0).AdditionalData.reset();  // a single coin has nothing to tell
+    parameter.SessionCurrencies->at(0).AdditionalData.reset();  // a single coin has no additional data
     purse = parameter.SessionCurrencies->at(0).Id;
   }));
   const std::vector<items::ItemDto> stash = *Ask(meta::GetInventoryRequest()).Inventory.ItemsContainerDto.Items;
@@ -235,7 +236,7 @@ TEST_F(OfflineMetaServerTest, RaidsChangeThePlayersItems) {
   }));
   const meta::GetInventoryResponse inventory = Ask(meta::GetInventoryRequest());
   EXPECT_EQ(inventory.MoveItemsToInventoryAfterSessionIds, std::vector{loot});
-  EXPECT_EQ(inventory.Inventory.ItemsContainerDto.Items->size(), 15u) << "the money is spent";
+  EXPECT_EQ(inventory.Inventory.ItemsContainerDto.Items->size(), 15u) << "the coins are spent";
 
   ASSERT_TRUE(PlayRaid(accountId, [](auto& parameter) { parameter.BattleResult = meta::BattleResultType::Died; }));
   EXPECT_FALSE(Ask(meta::GetInventoryRequest()).MoveItemsToInventoryAfterSessionIds);
@@ -270,10 +271,11 @@ TEST_F(OfflineMetaServerTest, SimulatesNetworkFailures) {
     const engine::HttpResponse response = Post(accountId, cancel, "first");
     EXPECT_EQ(response.status, 400);
     EXPECT_NE(response.body.find(c.error), std::string::npos) << response.body;
-    EXPECT_EQ(Post(core::UniqueId::Empty, "auth/login-as-session-server", "").status, 200) << "of a battle server";
+    EXPECT_EQ(Post(core::UniqueId::Empty, "auth/login-as-session-server", "").status, 200)
+        << "logins of battle servers never fail";
     configuration->ConfigVars().Get(c.variable)->ResetToDefault();
   }
-  // Only the last of them was handled: a repeated request gets the answer that was lost.
+  // Only the last request was handled. Its repetition gets the lost answer.
   const std::string handledAgain = "Cancelation of session is completed";
   EXPECT_EQ(Post(accountId, cancel, "first").body, R"({"State":2})");
   EXPECT_FALSE(HasLogged(handledAgain)) << log.Text();
@@ -314,7 +316,7 @@ TEST_F(OfflineMetaServerTest, PartialWipeResetsProgressButKeepsTheName) {
     EXPECT_TRUE(Ask(meta::GetAccountInfoRequest()).AccountDto.PartialWipeRequested);
     EXPECT_EQ(Ask(meta::GetInventoryRequest()).ErrorInfo->Message, "No context");
 
-    if (wipes == 2) {  // the player ends the program at the message
+    if (wipes == 2) {  // the player ends the program while the message is open
       EndWith(Saved());
       Start();
     }
@@ -367,7 +369,7 @@ TEST_F(OfflineMetaServerTest, PlayersFindRaids) {
   meta::GetMatchHttpRequest getMatch;
   getMatch.MatchId = ticket.MatchId;
   EXPECT_EQ(AskMatchmaking(getMatch).ServerDetails.IpV4Address, "127.0.0.1");
-  EXPECT_TRUE(AskMatchmaking(getMatch).ErrorInfo) << "once";
+  EXPECT_TRUE(AskMatchmaking(getMatch).ErrorInfo) << "a match can be fetched once";
 
   MetaServer().GetAccountContext(accountId)->CurrentSession.emplace().State = meta::SessionState::ConnectedAfterStarted;
   EXPECT_EQ(AskMatchmaking(create).ErrorInfo->Message, "Can't create ticket") << "the last raid isn't over";
@@ -400,7 +402,7 @@ TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
   LogIn();
   EXPECT_EQ(getTop().MyRating.RatingNumber, 1);
   host.Step(7 * 24 * 3600);
-  EXPECT_FALSE(getTop().MyRating.RatingNumber) << "a new week";
+  EXPECT_FALSE(getTop().MyRating.RatingNumber) << "a new week begins without ratings";
   EXPECT_EQ(getTop().Top.size(), 100u);
   Start();
   LogIn();
@@ -429,14 +431,14 @@ TEST_F(OfflineMetaServerTest, PaidMissionsBringLostItemsBack) {
   Start();
   host.Step(3600);
   LogIn();
-  EXPECT_EQ(countLetters(), before + 1) << "in spite of another raid, and while the player was away";
+  EXPECT_EQ(countLetters(), before + 1) << "a mission goes on during another raid, and without the player";
 
   LoseEverything(accountId, false);
   Start();
   LogIn();
   startNewest();
   host.Step(3600);
-  EXPECT_EQ(countLetters(), before + 2) << "the program was closed before the raid was over";
+  EXPECT_EQ(countLetters(), before + 2) << "a mission works even if the program was closed before the raid's end";
 }
 
 TEST_F(OfflineMetaServerTest, NamesFollowTheRules) {
@@ -472,7 +474,7 @@ TEST_F(OfflineMetaServerTest, AResetAccountBeginsAnew) {
   EXPECT_EQ(CountOfRaids(), 0);
   EXPECT_TRUE(std::ranges::any_of(std::filesystem::directory_iterator(folder.Path()), [](const auto& file) {
     return file.path().filename().string().starts_with("offline.save.2");
-  })) << "a copy is kept";
+  })) << "the old save is kept as a copy";
 }
 
 TEST_F(OfflineMetaServerTest, NewAccountsFollowTheConfiguration) {
@@ -535,14 +537,14 @@ TEST_F(OfflineMetaServerTest, CalendarsRunAndCanBeBought) {
   };
   Start();
   const core::UniqueId accountId = LogIn();
-  // The first day runs when the player comes home for the first time: his first raid counts.
+  // The first day begins when the player comes home for the first time, so that the first raid counts.
   const auto data = Ask(meta::GetAllDataForShelterApi::Request()).Result.value();
   ASSERT_EQ(getCalendar().CalendarState, meta::EventCalendarState::Active) << log.Text();
   const core::UniqueId questId = getCalendar().Events.at(0).ActivatedQuestId;
   EXPECT_NE(std::ranges::find(data.AccountQuests.ActiveQuests, questId, &meta::QuestStateCompressed::Id),
             data.AccountQuests.ActiveQuests.end());
 
-  // The third day's premium reward is experience. Who buys it later gets it, too.
+  // The third day's premium reward is experience. Players get it even if they buy the premium part later.
   const auto context = MetaServer().GetAccountContext(accountId);
   const items::Item& module = *context->FindShelterModuleWithComponent<meta::EventCalendarsModuleComponent>();
   auto& calendar = *module.Container()->GetItemAtIndex(0)->GetComponent<meta::EventCalendarComponent>();

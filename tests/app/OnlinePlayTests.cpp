@@ -44,13 +44,13 @@ std::string Sign(const std::string& text, std::string key) {
   return engine::ToBase64(engine::BytesOf(hash(0x5c, hash(0x36, text))));
 }
 
-// Client and battle server in online mode. A web server on this machine plays all services: the offline meta server
-// answers behind it, with signed tokens.
+// Runs client and battle server in online mode. A web server on this machine plays all services: it passes requests to
+// an offline meta server, and signs the tokens.
 class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
  protected:
   void SetUp() override {
     if (engine::Reachability() == engine::NetworkReachability::None)
-      GTEST_SKIP() << "Nobody logs in on a device without a network";
+      GTEST_SKIP() << "a device without a network can't log in";
   }
   ~OnlinePlayTest() override {
     TakeWaiting(true);
@@ -69,7 +69,7 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
                           {"network.token_verification_key", "key-of-tokens"},
                           {"battle.game_mode.main_time_phase_duration", raidTime},
                           {"game.enable_disconnect_on_statistics_screen", "true"},
-                          // The test's time runs faster than that of the web server.
+                          // The test's clock runs faster than the web server answers.
                           {"matchmaker.qos_max_timeout", "100000"},
                           {"network.sender.request_max_timeout.auth", "1000"},
                           {"network.sender.request_max_timeout.meta", "1000;1000"},
@@ -86,20 +86,20 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     });
   }
 
-  int64_t CountRaids() const {  // those that home knows of
+  int64_t CountRaids() const {  // the raids that the client's account has counted
     return Client().Account().GetCounters().GetValue(items::CounterType::SessionNumber);
   }
   net::OfflineMetaServer& MetaServer() { return _metaServer->Get<net::OfflineMetaServer>(); }
-  // From now on, the services refuse all tokens that they have given out.
+  // From now on, the services refuse all earlier tokens.
   void ExpireTokens() { _expiredTokens = _tokens; }
 
   std::string signingKey = "key-of-tokens";
   bool areServicesDown = false;
   std::string failingCall;
-  bool isEveryLoginNew = false;  // else all are by the same player
-  int loginsToRefuse = 0;        // because there were too many
+  bool isEveryLoginNew = false;  // otherwise all logins are by the same player
+  int loginsToRefuse = 0;        // with the error for too many logins
   std::vector<engine::UtcTime> logins;
-  std::string ticket;  // what the matchmaking was told
+  std::string ticket;  // the last ticket request
 
  private:
   struct Waiting {
@@ -122,7 +122,7 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     mode.SetValue("online");
   }
 
-  // On the threads of the web server; the services belong to the main thread.
+  // Runs on the web server's threads, and waits for the main thread, which the services belong to.
   HttpResponse Respond(const HttpRequest& request) {
     if (request.method == "HEAD") return {200};
     Task<HttpResponse> answer;
@@ -134,7 +134,7 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     }
     try {
       return answer.Wait();
-    } catch (const engine::TaskCancelled&) {  // the test is over
+    } catch (const engine::TaskCancelled&) {  // the test has ended
       return {};
     }
   }
@@ -182,7 +182,7 @@ class OnlinePlayTest : public GameEntryTest, public engine::TaskOwner {
     const size_t size = body.find('"', begin) - begin;
     body.replace(begin, size, MakeToken(body.substr(begin, size)));
   }
-  // A signed one for the same account. All differ.
+  // Signs a new token for the account of a former token.
   std::string MakeToken(const std::string& former) {
     const core::JsonAbstractionSerializer serializer(entry->RootScope().Get<core::TypeResolver>());
     core::JwtPayload payload = core::JwtPayloadUtils::ParseToken(former, serializer).value();
@@ -242,7 +242,7 @@ TEST_F(OnlinePlayTest, BattleServersRefuseForgedTokens) {
   EXPECT_FALSE(HasLogged("Received GoInBattleResponse"));
 }
 
-// The services fail, everybody's token expires and the connection is lost, all in the middle of the raid.
+// In the middle of a raid the services fail, all tokens expire, and the connection is lost.
 TEST_F(OnlinePlayTest, ResultsOutliveTroubleWithTheServices) {
   Start("1", "Scenes/Logo.scene", "20");
   ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
@@ -260,7 +260,7 @@ TEST_F(OnlinePlayTest, ResultsOutliveTroubleWithTheServices) {
   EXPECT_EQ(CountRaids(), 1);
 }
 
-// The services miss that the player is in the raid, and then its result, until the player has gone home.
+// The services learn that the player was in the raid, and of its result, only after the player has gone home.
 TEST_F(OnlinePlayTest, HomeShowsResultsThatComeLate) {
   failingCall = "account-connected-to-session";
   Start("1", "Scenes/Logo.scene", "20");
@@ -282,7 +282,7 @@ TEST_F(OnlinePlayTest, HomeShowsResultsOfRaidsThatWereGivenUp) {
   failingCall = "account-finished-session";
   Client().SetState(std::make_unique<ClientShelterState>(Client()));
   ASSERT_TRUE(StepUntil([] { return Message().starts_with("Your last raid is still running"); })) << log.Text();
-  // As if the battle server went on: this one has ended the raid with the player's leaving.
+  // Another battle server would go on. This server has ended the raid when the player left.
   MetaServer().GetAccountContext(Client().AccountId())->CurrentSession->State =
       meta::SessionState::CancelationRequested;
   log.Clear();

@@ -15,8 +15,8 @@
 #include "items/operations/repair/RestoreConditionContinuousOperation.h"
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 
-// What clients and battle servers of different versions agree on: which operations travel between them, how many
-// elements each one has, and who may send it. All others are for the meta side alone.
+// Lists the operations that travel between clients and battle servers, with their numbers of elements and their
+// senders. Different versions have to agree on them. All other operations are for the meta side.
 namespace app {
 
 namespace {
@@ -103,7 +103,7 @@ const Lengths kFromServers = {
 
 constexpr int kMaxDepth = 12;
 
-// One element for each list, map, pointer and optional value that travels, and the same inside of it.
+// Puts a single element into each list, map, pointer and optional value that is sent, at all levels.
 void Fill(const engine::ValueKind& kind, void* value, int depth = kMaxDepth);
 
 void FillFields(const engine::TypeInfo& type, void* object, int depth) {
@@ -161,11 +161,11 @@ TEST(Operations, KeepTheirFormAndTheirSender) {
     std::unique_ptr<core::AbstractOperation> read;
     ASSERT_TRUE(serializer.Deserialize(written, read));
     EXPECT_EQ(&read->GetType(), type);
-    EXPECT_EQ(serializer.Serialize(*read), written) << "all of it has arrived";
+    EXPECT_EQ(serializer.Serialize(*read), written) << "all elements have arrived";
   }
 }
 
-// The first bytes of messages: the id of the class, which comes from the text of its type id.
+// Messages begin with the id of the operation's class, which is computed from its type id.
 TEST(Operations, BeginWithTheirIds) {
   RegisterTypes(engine::TypeRegistry::Shared());
   const core::MessagePackSerializer serializer;

@@ -14,7 +14,7 @@ inline core::UniqueId QuestDataId(std::string_view number) {
   return *core::UniqueId::Parse("9de50000-0000-4000-8000-000000000" + std::string(number));
 }
 
-// Gives the account a quest, whether or not it is available. For a daily quest the account gets one more slot.
+// Gives the account a quest, even if it isn't available. For a daily quest the account gets another slot.
 inline meta::QuestStateCompressed& AddQuest(meta::AccountContext& account, const core::UniqueId& questDataId) {
   const meta::QuestDataPtr data = account.GetRepositories().Quests.FindData(questDataId);
   meta::AccountQuests& quests = account.GetAccountQuests();

@@ -19,7 +19,7 @@ namespace app {
 
 using core::UniqueId;
 
-// A player who does in a raid what quests ask for.
+// Plays raids in which the player completes quests.
 class QuestRaidTest : public MapTest {
  protected:
   QuestRaidTest() : MapTest("", 0) {}
@@ -28,7 +28,7 @@ class QuestRaidTest : public MapTest {
   meta::AccountContext& Account() {
     return *entry->RootScope().Get<net::OfflineMetaServer>().GetAccountContext(Client().AccountId());
   }
-  // Logs in. What the account gets before GoIn comes along.
+  // Logs in and gives the account these quests. Quests added before GoIn are taken into the raid.
   void Begin(const char* scene, const std::vector<const char*>& questNumbers) {
     Start({"--client_server"}, scene);
     ASSERT_TRUE(StepUntil([&] { return HasLogged("Successful logged in account"); })) << log.Text();
@@ -55,7 +55,7 @@ class QuestRaidTest : public MapTest {
     Start({"--client_server"}, "Scenes/Logo.scene", {{"offline.initial_account_level", "3"}});
     GoHome();
   }
-  // From the results of a raid, too.
+  // Also works from the results of a raid.
   void GoHome() {
     log.Clear();
     ASSERT_TRUE(StepUntilHome()) << log.Text();
@@ -67,7 +67,7 @@ class QuestRaidTest : public MapTest {
     GoIn();
   }
 
-  // Any hoarder who is still alive. Gives the dead one's id.
+  // Kills a living bot and returns its id.
   int32_t Kill(const UniqueId& weaponId, float distance = 5, int32_t bodyPartId = 0) {
     int32_t victim = -1;
     Session().TraversePlayerIds([&](int32_t id) {
@@ -85,7 +85,7 @@ class QuestRaidTest : public MapTest {
     return victim;
   }
   items::Item& Worn(items::EquipmentSlotType slot) { return *Session().GetPlayerEquipment(1)->GetItemFromSlot(slot); }
-  // Searches all crates, or that of the spawn point.
+  // Searches all crates, or the crate of the given spawn point.
   void SearchCrates(const UniqueId& spawnPointId = {}) {
     int count = 0;
     Each(World().NewQuery().All<battle::DroppedItem, battle::ItemLink>(), [&](Entity entity) {
@@ -100,7 +100,7 @@ class QuestRaidTest : public MapTest {
     });
     EXPECT_GT(count, 0);
   }
-  // Finds a rifle, and takes it instead of the weapon on the shoulder.
+  // Finds a rifle and takes it in place of the weapon on the shoulder.
   void SwapForRifle() {
     Wear("020", items::EquipmentSlotType::SecondaryWeapon);
     const UniqueId rifle =
@@ -115,12 +115,12 @@ class QuestRaidTest : public MapTest {
     ASSERT_TRUE(StepUntil([&] { return Worn(items::EquipmentSlotType::SecondaryWeapon).Id() == rifle; })) << log.Text();
   }
 
-  std::map<std::string, UniqueId> quests;  // those that this raid should finish
+  std::map<std::string, UniqueId> quests;  // the quests that this raid has to complete
 };
 
 TEST_F(QuestRaidTest, DepotQuestsCanBeCompleted) {
   Begin("Scenes/Depot.scene", {"030", "031", "032", "033", "034", "041", "062", "063", "064", "068"});
-  AddQuest(Account(), QuestDataId("035")).Stages[0].Objectives[0].Progress = 1;  // he has got the borrowed rifle
+  AddQuest(Account(), QuestDataId("035")).Stages[0].Objectives[0].Progress = 1;  // the borrowed rifle is taken
   GoIn();
   using enum items::EquipmentSlotType;
   const auto mount = [](items::Equipment& equipment, items::Item& part) {
@@ -151,7 +151,7 @@ TEST_F(QuestRaidTest, DepotQuestsCanBeCompleted) {
 TEST_F(QuestRaidTest, RefineryQuestsCanBeCompleted) {
   Begin("Scenes/Yard.scene", {"050", "051", "052", "053", "054", "070", "071", "072"});
   meta::QuestStateCompressed& returns = AddQuest(Account(), QuestDataId("055"));
-  returns.Stages[0].Objectives[0].Progress = 2;  // of three
+  returns.Stages[0].Objectives[0].Progress = 2;  // two of three returns
   quests["055"] = returns.Id;
   GoIn();
   EXPECT_FALSE(IsOpen(5));
@@ -220,7 +220,7 @@ TEST_F(QuestRaidTest, ABorrowedRifleIsTakenUsedAndGivenBack) {
     Pass(2);
     engine::FindInScenes<ui::ModulesUiController>(engine::Search::All)
         ->EnterShelterModule({.TabName = meta::ShelterTabId::Orders}, true);
-    // The meta side's answer with the quest may come after that of other requests.
+    // The answer that has the quest may come later than other answers.
     EXPECT_TRUE(StepUntil([&] {
       log.Clear();
       engine::FindInScenes<ui::QuestHubController>(engine::Search::All)->SetSelectedQuest(QuestDataId("035"));

@@ -17,7 +17,7 @@ namespace app {
 
 class RaidScreenTest : public GameEntryTest {
  protected:
-  // From the shelter to the Depot, as a player does.
+  // Goes from the shelter to the Depot by pressing the buttons.
   bool EnterRaid() {
     const auto click = [](const engine::Component& screen, std::string_view name) {
       for (const ui::ButtonController* button : screen.Object().FindAllBelow<ui::ButtonController>())
@@ -37,7 +37,7 @@ class RaidScreenTest : public GameEntryTest {
   }
 };
 
-// The world around the screens goes on, so that only their own steps count.
+// Steps the screens without the world, whose allocations would count, too.
 TEST_F(RaidScreenTest, TakeNoMemoryWhileNothingHappens) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
@@ -65,7 +65,7 @@ TEST_F(RaidScreenTest, GiveTheMouseBackWhereverItPoints) {
   for (int i = 0; i < 40; ++i) host.Step(0.05);  // the loading screen fades out
   press("<Keyboard>/i");
   EXPECT_FALSE(isLocked());
-  host.Devices().MoveMouse({1785, 818}, {});  // the HUD's button for quests appears there
+  host.Devices().MoveMouse({1785, 818}, {});  // points at the place where the HUD's button for quests will appear
   press("<Keyboard>/escape");
   EXPECT_TRUE(engine::IsPointerOverUi());
   EXPECT_TRUE(isLocked());
@@ -105,8 +105,8 @@ TEST_F(RaidScreenTest, LetAFingerStopARepair) {
 TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {
   Start({"--client_server"}, "Scenes/Logo.scene",
         {{"battle.game_mode.main_time_phase_duration", "2"}, {"ai.spawn_enabled", "false"}});
-  std::vector<size_t> objects;  // of the screens, at the beginning of each raid
-  std::vector<int64_t> memory;  // in allocations
+  std::vector<size_t> objects;  // numbers of screen objects at the beginning of each raid
+  std::vector<int64_t> memory;  // numbers of live allocations
   for (int raid = 0; raid < 5; ++raid) {
     ASSERT_TRUE(StepUntilHome()) << log.Text();
     log.Clear();
@@ -118,7 +118,8 @@ TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {
     EXPECT_FALSE(HasLogged("UnsubscribeKeysCount mismatch")) << log.Text();
   }
   EXPECT_EQ(objects[4], objects[2]);
-  EXPECT_NEAR(static_cast<double>(memory[4]) / static_cast<double>(memory[2]), 1, 0.03) << "the loot differs a little";
+  EXPECT_NEAR(static_cast<double>(memory[4]) / static_cast<double>(memory[2]), 1, 0.03)
+      << "loot differs a little between raids";
 }
 
 }  // namespace app

@@ -14,7 +14,7 @@ inline bool IsInRaid() {
   return hud && hud->IsVisible();
 }
 
-// The screens of a running raid, apart from the world around them.
+// Runs the screens of a running raid without the world around them.
 class RaidScreens {
  public:
   RaidScreens() {
@@ -23,7 +23,7 @@ class RaidScreens {
       if (auto* tickable = dynamic_cast<core::ISparseTickable*>(component)) _sparseTickables.push_back(tickable);
     std::erase_if(_components, [](const engine::Component* component) { return !component->IsTicking(); });
   }
-  // All that the screens do in a frame. Those that work ten times a second do so each time.
+  // Does all work of the screens in a frame. Screens that work ten times a second do so in each step.
   void Step() const {
     for (engine::Component* component : _components) component->OnUpdate();
     for (core::ISparseTickable* tickable : _sparseTickables) tickable->SparseTick(0.1f);

@@ -24,7 +24,7 @@
 
 namespace app {
 
-// The program without a window: design data is read by real threads, everything else waits for the caller.
+// Runs the program without a window. Real threads read the design data, everything else waits for the caller's steps.
 class RunningProgram {
  public:
   RunningProgram() {
@@ -42,7 +42,7 @@ class RunningProgram {
     arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
     configuration.reset();
     configuration.emplace(arguments);
-    configuration->ConfigVars().Get("game.skip_tutorial")->SetValue("true");  // few tests are about it
+    configuration->ConfigVars().Get("game.skip_tutorial")->SetValue("true");  // few tests need the tutorial
     for (const auto& [name, value] : settings) configuration->ConfigVars().Get(name)->SetValue(value);
     entry = std::make_unique<GameEntry>(*configuration, [this](int code) { exitCode = code; });
     entry->Initialize(*engine::FrameHost::Current());
@@ -64,7 +64,7 @@ class RunningProgram {
         }));
   }
 
-  const engine::TemporaryFolder folder;  // the player's own account is none of our business
+  const engine::TemporaryFolder folder;  // keeps the tests away from the player's own account
   engine::HeadlessApp host;
   const engine::Subscription worldUpdates = engine::Worlds::Attach(*engine::FrameHost::Current());
   int mostMapsInMemory = 0;

@@ -26,7 +26,8 @@ TEST_F(GameEntryTest, OpenScreensTakeNoMemoryWhileNothingHappens) {
     for (engine::CanvasTree* tree : engine::CanvasTree::All()) tree->Draw();
     return engine::AllocationCount() - before;
   };
-  // Of the quietest frame: countdowns go on every second, and the world's ticks don't match the frames.
+  // Returns the allocations of the quietest frame: countdowns change every second, and worlds don't tick in every
+  // frame.
   const auto measure = [&frame] {
     for (int i = 0; i < 150; ++i) frame();
     size_t least = frame();
@@ -40,12 +41,12 @@ TEST_F(GameEntryTest, OpenScreensTakeNoMemoryWhileNothingHappens) {
     EXPECT_TRUE(shelter.IsTabVisible(shelter.GetTabUiElementId(tab))) << static_cast<int>(tab);
     return allocations;
   };
-  const size_t atHome = measure();  // characters move and worlds tick
+  const size_t atHome = measure();  // moving characters and ticking worlds allocate memory
   open(Inventory);
   auto& inventory = *shelter.TryGetController<ui::CharacterLootingItemsContainerController>();
   inventory.SetVisible(false);
   const size_t withoutScreen = measure();
-  auto& workshop = *shelter.TryGetController<ui::ItemTuningController>();  // its tab is locked
+  auto& workshop = *shelter.TryGetController<ui::ItemTuningController>();  // opened directly, since its tab is locked
   workshop.SetVisible(true);
   EXPECT_EQ(measure(), withoutScreen) << "workshop";
   workshop.SetVisible(false);
@@ -54,7 +55,7 @@ TEST_F(GameEntryTest, OpenScreensTakeNoMemoryWhileNothingHappens) {
   for (const meta::ShelterTabId tab : {Repair, Service, System, Shop, Craft, Mailbox, Recon, AllCraft,
                                        MoveItemsToStorage, Social, Daily, Contracts, Customization, BattlePass, Market})
     EXPECT_EQ(open(tab), withoutScreen) << static_cast<int>(tab);
-  EXPECT_LE(open(Build), atHome) << "one sees the shelter behind it";
+  EXPECT_LE(open(Build), atHome) << "the shelter behind the screen goes on";
 }
 
 }  // namespace app

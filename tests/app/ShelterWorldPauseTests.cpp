@@ -18,7 +18,7 @@ TEST(ShelterWorldPause, CountsCoveredFramesAndPlaysCommandsOnce) {
   engine::CommandBuffer& commands = world.Commands(engine::Point::BeginSimulation);
   commands.Add(commands.Create(), Lamp());
   pause.Update(true);
-  EXPECT_TRUE(pause.IsPaused()) << "in the third covered frame, although not in a row";
+  EXPECT_TRUE(pause.IsPaused()) << "the world pauses in the third covered frame, even if the frames aren't in a row";
 
   const uint32_t before = world.Tick();
   for (int i = 0; i < 60; ++i) world.Update(0.1);
@@ -26,7 +26,7 @@ TEST(ShelterWorldPause, CountsCoveredFramesAndPlaysCommandsOnce) {
   EXPECT_EQ(lamps.Count(), 1);
   for (int i = 0; i < 3; ++i) pause.Update(false);
   world.Update(0.017);
-  EXPECT_EQ(world.Tick(), before + 1) << "nothing is made up for";
+  EXPECT_EQ(world.Tick(), before + 1) << "the world doesn't catch up on the pause";
   EXPECT_EQ(lamps.Count(), 1);
   world.Dispose();
 }

@@ -49,7 +49,7 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
               battle::Interaction{.CharacterEntity = player, .PlayerId = 1, .Action = action, .Tick = world.Tick()});
   };
 
-  // New players aren't bothered with what they don't need yet.
+  // The HUD for new players leaves out parts that they don't need yet.
   EXPECT_TRUE(engine::FindInScenes<ui::CoreTutorialHudController>());
   EXPECT_FALSE(engine::FindInScenes<ui::NoiseIndicatorController>() ||
                engine::FindInScenes<ui::SessionTimerController>());
@@ -67,13 +67,13 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   client.EventManager().Publish(battle::PlayerMovedForwardEventArgs());
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::MoveForwardFinished); })) << log.Text();
 
-  for (const float z : {3.0f, 0.5f}) {  // out of the place where he began, and back
+  for (const float z : {3.0f, 0.5f}) {  // out of the starting place, and back
     goTo(z);
     for (int i = 0; i < 20; ++i) host.Step(0.05);
     EXPECT_TRUE(client.CurrentScope().Get<battle::InputManager>().InputActions().Gameplay.Move.IsEnabled()) << z;
   }
 
-  // Who took the pistol before reaching the table would be stuck, so it is hidden until then.
+  // The pistol is hidden until the player reaches the table: picked up earlier, it would block the tutorial.
   const engine::EntityQuery loot = world.NewQuery().All<battle::DroppedItem, battle::Pickable>();
   const engine::Vec3 pistol = world.Get<engine::Position>(loot.First())->value;
   for (const engine::Vec3 side : {engine::Vec3{-0.55f, 0, 0}, {0.55f, 0, 0}, {0, -0.35f, 0}, {0, 0.35f, 0}}) {
@@ -93,7 +93,7 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   world.Get<engine::Position>(player)->value = {0.8f, 0.1f, 13.4f};
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_TRUE(client.CurrentScope().Get<battle::InputManager>().InputActions().Gameplay.Move.IsEnabled())
-      << "the wall hides the door here";
+      << "a wall hides the door from here";
   goTo(13);
   use(world.NewQuery().All<battle::ActiveObjectOnScene>(), battle::InteractionAction::kMain);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::DoorOpened); })) << log.Text();

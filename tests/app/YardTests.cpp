@@ -3,7 +3,7 @@
 
 namespace app {
 
-// What the refinery yard has beside guards and crates.
+// Tests the refinery yard's doors, valves and gas.
 class YardTest : public MapTest {
  protected:
   YardTest() : MapTest("Scenes/Yard.scene", 8) {}
@@ -12,7 +12,7 @@ class YardTest : public MapTest {
 TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
   Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity robber) {
     World().Get<engine::Position>(robber)->value = {30, 0, 20};
-  });  // they would strike
+  });  // the robbers would hurt the player
   Bring({-6, 0.1f, -15});
   float health = Health();
   for (int hit = 0; hit < 2; ++hit) {
@@ -70,9 +70,9 @@ TEST_F(YardTest, TheForemanCarriesTheKeyOfTheStrongRoom) {
     Pass(0.5f);
     return World().Get<battle::InteractiveObject>(door)->CurrentStateId;
   };
-  EXPECT_EQ(stateAfterUse(), 3) << "locked";
+  EXPECT_EQ(stateAfterUse(), 3) << "the door stays locked";
   Give("251");
-  EXPECT_EQ(stateAfterUse(), 2) << "open" << log.Text();
+  EXPECT_EQ(stateAfterUse(), 2) << "the door opens" << log.Text();
 }
 
 TEST_F(YardTest, TheForemanTakesCoverWhenItIsHurt) {
@@ -87,7 +87,7 @@ TEST_F(YardTest, TheForemanTakesCoverWhenItIsHurt) {
   uint32_t nextHit = 0;
   int steps = 0;
   EXPECT_TRUE(StepUntil([&] {
-    Bring({14, 4.1f, 6});  // on the catwalk before the control room
+    Bring({14, 4.1f, 6});  // on the catwalk in front of the control room
     if (World().Tick() >= nextHit) {
       World().Get<ai::AIDamageHitList>(foreman)->Add({.Assaulter = Player(), .HitDamageApplied = 70});
       nextHit = World().Tick() + 200;
