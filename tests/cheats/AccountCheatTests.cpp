@@ -21,7 +21,7 @@ using meta::TestDesignData;
 
 namespace {
 
-// That of all test accounts, and levels up to 60.
+// The design data of all test accounts, with levels up to 60.
 struct DesignData final : core::ILoadableRepositoryManager {
   meta::LevelProgressSettingsDataRepository Levels;
 
@@ -56,7 +56,7 @@ struct CountingContext final : meta::AccountContext {
 
 class AccountCheatTest : public testing::Test {
  protected:
-  // The meta side's answer; null for a refusal.
+  // Executes the cheat on the meta side. Returns null for a refusal.
   template <class Response = items::AbstractItemOperation>
   std::shared_ptr<Response> Execute(items::AbstractCheatOperation& operation) {
     operation.OperationId = 7;
@@ -123,13 +123,13 @@ TEST_F(AccountCheatTest, LevelUpAddsOneLevelMoreThanAskedFor) {
 
 TEST_F(AccountCheatTest, EverythingReachesItsHighestLevel) {
   const auto foundationId = *core::UniqueId::Parse("00000000-0000-0000-0002-000000000002");
-  account.Build(meta::Module, foundationId);  // of level 0; the others aren't there
+  account.Build(meta::Module, foundationId);  // the only module that is built, at level 0
   MaxEverythingCheatOperationRequest request;
   const auto response = Execute<MaxEverythingCheatOperationResponse>(request);
   ASSERT_TRUE(response);
   EXPECT_EQ(account.Account.GetLevel(), 60);
   EXPECT_EQ(account.Account.GetSkills().Skills.at(0).Level, 20);
-  EXPECT_EQ(response->UpdatedShelterModules.size(), 2u) << "all but those that are switched off";
+  EXPECT_EQ(response->UpdatedShelterModules.size(), 2u) << "disabled modules are left out";
   const items::Item* module = accountContext->GetShelterModule(foundationId);
   ASSERT_TRUE(module);
   EXPECT_EQ(module->GetComponent<items::ShelterModuleComponent>()->CurrentLevel, 2);
@@ -174,7 +174,7 @@ TEST_F(AccountCheatTest, ShopsWithoutTemplateAreSkipped) {
 TEST_F(AccountCheatTest, LettersBringTheChosenItems) {
   SendItemToMailboxCheatOperationRequest request;
   request.Count = 2;
-  EXPECT_FALSE(Execute(request)) << "nothing was chosen";
+  EXPECT_FALSE(Execute(request)) << "a letter needs an item";
   EXPECT_EQ(account.Mailbox.Count(), 0u);
   request.ItemTemplateId = meta::IdOf(meta::Rifle);
   request.ItemPresetId = UniqueId::New();

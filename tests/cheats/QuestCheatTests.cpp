@@ -53,7 +53,7 @@ class QuestCheatTest : public testing::Test {
     ordinaryQuest = account.Quests.ActiveQuests.back().Id;
   }
 
-  // The meta side's answer as it travels; null for a refusal.
+  // Returns the meta side's answer after serialization, null for a refusal.
   template <class Response>
   std::shared_ptr<Response> Execute(items::AbstractCheatOperation& operation) {
     const JsonAbstractionSerializer json(TestDesignData::Get().TypeResolver);
@@ -95,7 +95,7 @@ TEST_F(QuestCheatTest, EachCheatCompletesItsKindOfQuests) {
   ASSERT_TRUE(Execute<CompleteActiveQuestsCheatOperationResponse>(dynamic));
   ASSERT_EQ(ActiveQuests().size(), 2u);
   EXPECT_EQ(ActiveQuests()[0], calendarQuest);
-  EXPECT_NE(ActiveQuests()[1], dynamicQuest) << "another one";
+  EXPECT_NE(ActiveQuests()[1], dynamicQuest) << "a new dynamic quest replaces the completed quest";
 
   CompleteActiveEventCheatOperationRequest event;
   for (const size_t completed : {1, 0}) {
@@ -143,7 +143,7 @@ TEST_F(QuestCheatTest, CalendarsMoveByADay) {
   client.ShelterItem = client.Items.Create(account.ShelterItem->Id(), IdOf(meta::Shelter));
   const auto clientAccount = client.MakeContext(false);
   const auto clientContext = meta::ItemsOperationContextFactory::Create(*clientAccount, TestDesignData::Get());
-  EXPECT_FALSE(response->ExecuteLocally(*clientContext, nullptr)) << "without the module";
+  EXPECT_FALSE(response->ExecuteLocally(*clientContext, nullptr)) << "a client without the calendar's module refuses";
   items::Item& module = *client.Items.Create(response->FreshEventCalendarModule.Item.Id, IdOf(meta::NoticeBoard));
   client.ShelterItem->Container()->AddItem(module);
   ASSERT_TRUE(response->ExecuteLocally(*clientContext, nullptr)) << log.Text();
@@ -153,7 +153,7 @@ TEST_F(QuestCheatTest, CalendarsMoveByADay) {
   EXPECT_EQ(Calendar().CalendarState, meta::EventCalendarState::Completed);
   const Duration delta = Calendar().InitializedLocalDateTimeDelta;
   ASSERT_TRUE(Execute<StepForwardActiveCalendarCheatOperationResponse>(request));
-  EXPECT_EQ(Calendar().InitializedLocalDateTimeDelta, delta) << "it is over";
+  EXPECT_EQ(Calendar().InitializedLocalDateTimeDelta, delta) << "a calendar that is over can't be moved";
 }
 
 }  // namespace cheats

@@ -49,11 +49,12 @@ TEST_F(RaidCheatTest, OnlyServersWithCheatsLetPlayersHurtThemselves) {
     SetEnabled(configVars, isEnabled);
     ServerCheatManager manager(settings, channel->Processor(), raid->BattleSession());
     manager.Start();
-    SetEnabled(configVars, true);  // too late for the first
+    SetEnabled(configVars, true);  // too late: the server has started
     player.channel.Processor().Send(ApplySelfDamage(), nullptr);
     Run(30);
     EXPECT_EQ(HealthOf(player), isEnabled ? before - 10 : before);
-    EXPECT_EQ(log.Count(engine::LogLevel::Error, "Unhandled operation type"), 1) << "from the first";
+    EXPECT_EQ(log.Count(engine::LogLevel::Error, "Unhandled operation type"), 1)
+        << "only the server without cheats refuses the operation";
   }
 }
 

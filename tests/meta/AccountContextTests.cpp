@@ -59,7 +59,7 @@ class AccountContextTest : public testing::Test, protected TestAccount {
 TEST_F(AccountContextTest, EachRecipeHasABenchThatCanBeLocked) {
   using enum CraftBenchStatus;
   const std::vector<CraftBenchData> stored = {
-      {.Id = core::UniqueId::New(), .CraftRecipeDataId = core::UniqueId::New(), .Status = Done},  // no recipe any more
+      {.Id = core::UniqueId::New(), .CraftRecipeDataId = core::UniqueId::New(), .Status = Done},  // unknown recipe
       {.Id = core::UniqueId::New(),
        .CraftRecipeDataId = TestRecipe(0),
        .Status = Crafting,
@@ -70,7 +70,7 @@ TEST_F(AccountContextTest, EachRecipeHasABenchThatCanBeLocked) {
   ASSERT_EQ(context->GetCraftBenchesData().size(), 1u);
   EXPECT_EQ(context->GetCraftBenchesData()[0].Multiplier, 3);
 
-  // Which recipes are unlocked is only asked anew after a tick.
+  // Unlocked recipes are only checked again after a tick.
   Account.UpdateExperience({.Level = 3, .NextLevelExperienceGoal = 100});
   context->UpdateLockedStatusForAllBenches();
   EXPECT_EQ(Statuses(), (std::vector{Crafting, Locked}));
@@ -78,7 +78,7 @@ TEST_F(AccountContextTest, EachRecipeHasABenchThatCanBeLocked) {
   context->UpdateLockedStatusForAllBenches();
   EXPECT_EQ(Statuses(), (std::vector{Crafting, ReadyForCraft}));
 
-  // What the meta side says goes by the recipe.
+  // A bench from the meta side replaces the bench with the same recipe.
   context->UpdateCraftBench({.Id = core::UniqueId::New(), .CraftRecipeDataId = TestRecipe(0), .Status = Done});
   EXPECT_EQ(Statuses(), (std::vector{Done, ReadyForCraft}));
   EXPECT_EQ(context->CraftBenches()[0].Id, stored[1].Id);
@@ -106,7 +106,7 @@ TEST_F(AccountContextTest, FinishedCraftsSendANotification) {
   EXPECT_EQ(Notifications.Notifications.size(), 3u);
   EXPECT_EQ(forcedUpdates, 2);
 
-  // Clients get the notifications from the meta side, but ask for them when it is time.
+  // Clients get their notifications from the meta side, and request them when a craft is done.
   const std::shared_ptr<AccountContext> ofClient = MakeContext(false);
   ofClient->InitializeCraftBenches(std::vector<CraftBenchData>{
       {.CraftRecipeDataId = TestRecipe(0), .Status = CraftBenchStatus::Crafting, .DurationLeft = 1}});
@@ -141,7 +141,7 @@ TEST_F(AccountContextTest, CraftsFasterWhileTheModuleHasPower) {
   EXPECT_EQ(craftFor(4), 4);
   EXPECT_EQ(timesOutOfFuel, 1);
 
-  // A new generator, with a full tank, takes the place of the old one.
+  // A new generator with a full tank replaces the old generator.
   ShelterItem->Container()->RemoveItem(generator.Id());
   EXPECT_EQ(craftFor(4), 4);
   Build(Generator, core::UniqueId::New()).GetComponent<items::PowerGeneratorComponent>()->TryIncrease();
@@ -153,7 +153,7 @@ TEST_F(AccountContextTest, BeginsDailyCountersAnewEachDay) {
   const auto count = [&] { Account.Counters().SetValue(CounterType::CraftDailyBoostStreak, 2); };
   const auto isReset = [&] { return Account.Counters().GetValue(CounterType::CraftDailyBoostStreak) == 0; };
 
-  EXPECT_FALSE(Tick(1, midnight + 0.5));  // nothing was counted
+  EXPECT_FALSE(Tick(1, midnight + 0.5));  // no counter has a value yet
   EXPECT_EQ(Notifications.Notifications.size(), 0u);
   count();
   EXPECT_TRUE(Tick(1, midnight + 1.5));
@@ -165,7 +165,7 @@ TEST_F(AccountContextTest, BeginsDailyCountersAnewEachDay) {
   EXPECT_EQ(Notifications.Notifications.size(), 1u);
   EXPECT_EQ(forcedUpdates, 1);
 
-  // An account that nobody had loaded at midnight.
+  // An account that wasn't loaded at midnight.
   const std::shared_ptr<AccountContext> later = MakeContext();
   later->DailyCountersCheckedAtUtc = context->DailyCountersCheckedAtUtc;
   count();
@@ -239,7 +239,7 @@ TEST_F(AccountContextTest, AttributesDependOnSkillsAndLoad) {
   EXPECT_EQ(provider.GetOverweightLevel(), 1);
   EXPECT_EQ(Attributes.TryGetFloatValue(items::AttributeId::Sprint_MoveSpeed), 75);
 
-  // The meta side comes to the same, however often it does so.
+  // The meta side gets the same attributes, however often it computes them.
   context->RefreshAttributeHost();
   EXPECT_EQ(Attributes.TryGetFloatValue(items::AttributeId::Sprint_MoveSpeed), 75);
   Account.MetaForceUpdateSkills({.Skills = {{.Id = static_cast<int32_t>(SkillId::Backpacking), .Level = 1}}});
@@ -252,7 +252,7 @@ TEST_F(AccountContextTest, HandsOutTheEquipmentWithoutOperationsThatAreOver) {
   auto& base = *torso.GetComponent<items::BaseComponent>();
   base.SetParticipateInContinuousOperation(
       items::ContinuousOperationDto{.OperationDuration = 1e9f, .ActionDuration = 1, .StartDateTime = kNoon - 1e6});
-  EXPECT_EQ(context->GetEquipmentDto(false).Items->size(), 2u);  // nobody is without a safe stash
+  EXPECT_EQ(context->GetEquipmentDto(false).Items->size(), 2u);  // the torso, and the safe stash that every player has
   EXPECT_FALSE(base.IsParticipatingInContinuousOperation());
 }
 

@@ -64,7 +64,7 @@ TEST(Account, CountsItsMoneyAnewWhenTheInventoryChanges) {
   ASSERT_TRUE(stash->Container()->AddItem(*MakeMoney(20)));
   account.HandleAccountBalanceChanged({});
   EXPECT_EQ(balance(), 50);
-  wallet->Container()->RemoveAllItems();  // nobody was told yet
+  wallet->Container()->RemoveAllItems();  // without an event the balance isn't counted anew
   EXPECT_EQ(balance(), 50);
 
   account.EnableCurrenciesCache(false);
@@ -79,10 +79,10 @@ TEST(Account, RefusesExperienceThatCannotBe) {
   Account account;
   account.SetEventPublished(&events);
   for (const auto& [experience, isAccepted] : {std::pair{ExperienceDto{2, 50, 100}, true},
-                                               {{2, 10, 100}, true},    // fewer points are possible
+                                               {{2, 10, 100}, true},    // fewer points at the same level are possible
                                                {{3, 200, 200}, true},   // the last level
-                                               {{2, 50, 100}, false},   // no level is lost
-                                               {{4, 101, 100}, false},  // more than the level takes
+                                               {{2, 50, 100}, false},   // levels are never lost
+                                               {{4, 101, 100}, false},  // more points than the level takes
                                                {{4, -1, 100}, false}}) {
     const ExperienceDto before = account.GetExperience();
     EXPECT_EQ(account.UpdateExperience(experience), isAccepted) << experience.ToLogText();

@@ -24,8 +24,8 @@ namespace {
 
 using items::Item;
 
-// Executes everything at once, for one account that is both sides. What is for the meta side alone to wait for isn't
-// asked here.
+// Executes each operation at once, on a single account that is both client and meta side. Operations that wait for
+// services aren't supported.
 class ImmediateProcessor final : public items::IdleProcessor {
  public:
   bool answers = true;
@@ -82,7 +82,7 @@ TEST_F(CraftManagerTest, StartsCraftsAndTellsTheScreens) {
   Initialize();
   EXPECT_EQ(initialized, 1);
   EXPECT_EQ(manager.GetCraftBenchesByFoundationId(kTestFoundation).size(), 1u);
-  EXPECT_TRUE(manager.GetCraftBenchesByFoundationId(core::UniqueId::Empty).empty());  // that one is locked
+  EXPECT_TRUE(manager.GetCraftBenchesByFoundationId(core::UniqueId::Empty).empty());  // the second bench is locked
 
   const core::UniqueId heirloom = Items.Create(IdOf(Heirloom))->Id();
   EXPECT_TRUE(StashItem->Container()->AddItem(*Items.Find(heirloom)));
@@ -95,7 +95,7 @@ TEST_F(CraftManagerTest, StartsCraftsAndTellsTheScreens) {
   const auto finished = std::make_shared<CraftNotification>();
   finished->Id = TestRecipe(1);
   events.Publish(NewNotificationsEventArgs({Notification::Create(finished, false)}));
-  events.Publish(ShelterModuleChangedEventArgs());  // there may be other recipes now
+  events.Publish(ShelterModuleChangedEventArgs());  // a new module level may bring recipes
   events.ProcessEvents(0);
   EXPECT_EQ(updated, (std::vector{TestRecipe(0), TestRecipe(1)}));
   EXPECT_EQ(initialized, 2);
@@ -155,7 +155,7 @@ TEST_F(CraftManagerTest, ListsItemsUnlockedByAModule) {
   CraftRecipeDataRepository recipes;
   recipes.InitializeFrom(core::JsonAbstractionSerializer(TestDesignData::Get().TypeResolver,
                                                          core::JsonAbstractionSerializer::Form::DesignData));
-  // Numbers 0, 2 and 1, and three that don't count: another level, hidden, and locked.
+  // The recipes 0, 2 and 1 count. Three don't: of another level, hidden, and locked.
   const std::string module = R"("MainBuiltLeveledShelterModule": {"ShelterModuleFoundationId":
       "00000000-0000-0000-0002-000000000001", "MinLevel": 2})";
   const auto recipe = [&](int id, const std::string& rest, std::initializer_list<int> outputs) {

@@ -26,7 +26,7 @@ using items::ItemAsResource;
 
 const engine::Logger kLog = engine::Logger::Get("CraftingTest");
 
-// The meta side, or a client with the same stash.
+// The account of the meta side, or of a client with the same stash.
 struct Side : TestAccount {
   std::shared_ptr<AccountContext> Context = MakeContext();
   std::shared_ptr<IPaymentService> Payments = MetaPaymentServiceFactory::Create(*Context);
@@ -41,7 +41,7 @@ struct Side : TestAccount {
     return item;
   }
   CraftBenchDto& Bench() { return Context->CraftBenches()[0]; }
-  // What the stash holds, by place.
+  // The items in the stash, by their cells.
   std::set<std::string> Describe() const {
     std::set<std::string> items;
     for (const Item& item : StashItem->Container()->GetItems(true)) {
@@ -60,7 +60,7 @@ class CraftingTest : public testing::Test {
     return ResourcesConsumer::TryToConsume({inputs, outputs, multiplier, selected}, meta.Account, *meta.Operations,
                                            kLog);
   }
-  // Both sides, as far as the client's request goes.
+  // Executes the request on the meta side, and its answer on the client.
   template <class Request>
   bool Execute(Request request) {
     items::ItemOperationPtr response;
@@ -92,7 +92,7 @@ TEST_F(CraftingTest, ConsumesSelectedItemsInOrder) {
   Item& worn = meta.Equip(Backpack, items::EquipmentSlotType::Backpack);
   const auto before = meta.Describe();
 
-  // The last entry is missing, so all go back to where they were.
+  // The last ingredient is missing, so all items return to their cells.
   EXPECT_FALSE(
       Consume({{IdOf(Heirloom), 6}, {IdOf(Backpack), 1}, {IdOf(Rubbish), 1}}, {few.Id(), many.Id(), worn.Id()}));
   EXPECT_EQ(meta.Describe(), before);
@@ -126,7 +126,7 @@ TEST_F(CraftingTest, RefusesUnusableIngredients) {
 
   EXPECT_FALSE(Consume({one}, {stack}, 0));
   EXPECT_FALSE(Consume({one}, {stack}, 5));
-  EXPECT_FALSE(Consume({one, one}, {stack}, 2));  // only single units are made many times
+  EXPECT_FALSE(Consume({one, one}, {stack}, 2));  // only recipes with single units can be made several times
   EXPECT_FALSE(Consume({one}, {core::UniqueId::New()}));
   EXPECT_FALSE(Consume({{IdOf(Rubbish), 1}}, {somewhere}));
   EXPECT_FALSE(Consume({{IdOf(Rubbish), 2}}, {rubbish, rubbish}));
@@ -135,7 +135,7 @@ TEST_F(CraftingTest, RefusesUnusableIngredients) {
   ASSERT_TRUE(magazine.GetComponent<items::MagazineComponent>()->Load(cartridges));
   EXPECT_FALSE(Consume({{IdOf(Magazine), 1}}, {magazine.Id()}));
   magazine.GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
-  // What was bought goes only into one item that remembers it.
+  // A bought item can only become a single item, which remembers the purchase.
   EXPECT_FALSE(Consume({{IdOf(SafeStash), 1}}, {bought}, 1, {{IdOf(Rubbish), 1}}));
   EXPECT_FALSE(Consume({{IdOf(SafeStash), 1}}, {bought}, 1, {{IdOf(Backpack), 2}}));
   EXPECT_EQ(meta.Describe(), before);
@@ -152,7 +152,7 @@ TEST_F(CraftingTest, CraftsAndPaysForHaste) {
     return Execute(StartCraftOperationRequest(TestRecipe(0), {selectedId}, count));
   };
   EXPECT_FALSE(start(5));
-  EXPECT_FALSE(Execute(StartCraftOperationRequest(TestRecipe(1), {selectedId}, 1)));  // locked
+  EXPECT_FALSE(Execute(StartCraftOperationRequest(TestRecipe(1), {selectedId}, 1)));  // this recipe is locked
   EXPECT_FALSE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));
   EXPECT_FALSE(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0))));
 
@@ -163,17 +163,17 @@ TEST_F(CraftingTest, CraftsAndPaysForHaste) {
   EXPECT_FALSE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));
   meta.Context->Tick(1, {});
   EXPECT_EQ(GetCraftBenchesOperationRequest::ExecuteAuthoritativeInternal(*meta.Context).size(), 1u);
-  EXPECT_TRUE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));  // a stack of 40, and one of 35
+  EXPECT_TRUE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));  // gives stacks of 40 and 35 cartridges
   EXPECT_TRUE(GetCraftBenchesOperationRequest::ExecuteAuthoritativeInternal(*meta.Context).empty());
   EXPECT_EQ(meta.Describe(), (std::set<std::string>{"0,0: 17 x 30", "1,0: 08 x 1", "2,0: 16 x 40", "3,0: 16 x 35"}));
 
-  // The third time on one day has no price.
+  // A recipe can't be boosted a third time on the same day.
   PutOnBothSides(Heirloom, 3);
   for (const bool hasPrice : {true, true, false}) {
     EXPECT_TRUE(start(1));
     EXPECT_EQ(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0))), hasPrice);
     meta.Context->Tick(30, {});
-    EXPECT_FALSE(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0)))) << "it is done";
+    EXPECT_FALSE(Execute(BoostCraftRecipeOperationRequest(TestRecipe(0)))) << "a finished craft can't be boosted";
     EXPECT_TRUE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));
   }
   EXPECT_EQ(client.Account.GetCounters().GetValue(CounterType::CraftDailyBoostStreak), 2);
@@ -196,7 +196,7 @@ TEST_F(CraftingTest, KeepsResultsWhileThereIsNoRoom) {
   meta.Bench().StackableMultiplier = 2;
   EXPECT_FALSE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));
   meta.StashItem->Container()->RemoveItem(last);
-  EXPECT_FALSE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));  // there are two stacks
+  EXPECT_FALSE(Execute(TakeCraftResultOperationRequest(TestRecipe(0))));  // the result needs two cells
   EXPECT_EQ(meta.Bench().Status, CraftBenchStatus::Done);
   EXPECT_TRUE(meta.StashItem->Container()->AddItem(last));
   EXPECT_EQ(meta.Describe(), before);
@@ -224,7 +224,7 @@ TEST_F(CraftingTest, LetsItemsCraft) {
   request.StackableMultiplier = 2;
   PutOnBothSides(Heirloom, 5);
   request.SelectedItemIds = {selectedId};
-  EXPECT_FALSE(Execute(request));  // no machine
+  EXPECT_FALSE(Execute(request));  // the stash has no machine
   for (Side* side : {&meta, &client})
     side->Items.Find(request.OwnerItemId)
         ->AddComponent(std::make_unique<items::ProcessOwnerComponent>(
@@ -233,7 +233,7 @@ TEST_F(CraftingTest, LetsItemsCraft) {
   EXPECT_FALSE(Execute(request));
   request.RecipeIndex = 0;
   EXPECT_TRUE(Execute(request));
-  EXPECT_FALSE(Execute(request));  // it is at work
+  EXPECT_FALSE(Execute(request));  // the machine is busy
   EXPECT_EQ(meta.Describe(), (std::set<std::string>{"0,0: 07 x 1", "1,0: 08 x 3"}));
 
   Item& machine = *meta.Items.Find(request.OwnerItemId);

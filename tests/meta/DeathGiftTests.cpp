@@ -12,8 +12,8 @@ namespace meta {
 
 namespace {
 
-// After a lost raid levels 3 to 5 get 100 cartridges and a full magazine, if they have no magazine; who drops
-// something gets two pieces of rubbish.
+// After a lost raid, players of levels 3 to 5 without a magazine get 100 cartridges and a full magazine. Players who
+// drop an item get two pieces of rubbish.
 constexpr std::string_view kGifts = R"([
   {"Id": "00000000-0000-0000-0008-000000000001",
     "GiftPool": [{"Items": [{"ItemTemplateId": "00000000-0000-0000-0000-000000000016", "Count": 100},
@@ -40,7 +40,7 @@ TEST(DeathGiftEventHandler, SendsGiftsToPlayersWithoutGear) {
   DeathGiftEventHandler handler(*context, gifts, TestDesignData::Get().Templates);
   handler.SubscribeToEvents(account.Events);
 
-  // How many items each letter brings.
+  // The number of items in each letter that the event brings.
   const auto lettersAfter = [&](const auto& eventArgs) {
     account.Events.Publish(eventArgs);
     account.Events.ProcessEvents();
@@ -50,7 +50,7 @@ TEST(DeathGiftEventHandler, SendsGiftsToPlayersWithoutGear) {
   };
   using Letters = std::vector<int32_t>;
   const PlayerFinishedMatchGiftEventArgs died(BattleResultType::Died);
-  EXPECT_EQ(lettersAfter(died), Letters()) << "too low a level";
+  EXPECT_EQ(lettersAfter(died), Letters()) << "the player's level is too low";
   account.Account.UpdateExperience({5, 0, 100});
   EXPECT_EQ(lettersAfter(PlayerFinishedMatchGiftEventArgs(BattleResultType::EscapedSuccessfully)), Letters());
   EXPECT_EQ(lettersAfter(SoldItemsGiftEventArgs()), Letters());
@@ -69,7 +69,7 @@ TEST(DeathGiftEventHandler, SendsGiftsToPlayersWithoutGear) {
   EXPECT_EQ(lettersAfter(died), (Letters{4, 2}));
 
   account.Attributes.SetAttributeValue(items::AttributeId::InsuranceMissionMaxCount, {.FloatBaseValue = 0.5f});
-  EXPECT_EQ(lettersAfter(items::DropItemEventArgs()), (Letters{4, 2})) << "insured";
+  EXPECT_EQ(lettersAfter(items::DropItemEventArgs()), (Letters{4, 2})) << "insured players get no gift";
 }
 
 }  // namespace meta

@@ -18,7 +18,7 @@ namespace {
 
 using items::ErrorCodes;
 
-// Takes heirlooms, whatever the price: three from one stack, all of the other.
+// Takes the same heirlooms for every price: three of the stack `changed`, and all of the stack `spent`.
 class TestPayments final : public IPaymentService {
  public:
   std::map<const engine::TypeInfo*, ErrorCodes> errors;
@@ -75,7 +75,7 @@ TEST(DynamicQuestRefresh, OffersTheFirstPriceThatCanBePaid) {
   const struct {
     int paidToday;
     ErrorCodes ad, coins;
-    int index;  // -1 for no price
+    int index;  // of the offered price, -1 for no price
     bool canPay;
   } cases[] = {
       {0b000, None, None, 0, true},
@@ -128,7 +128,8 @@ TEST(DynamicQuestRefresh, ReplacesTheQuestOnBothSidesForItsPrice) {
     EXPECT_EQ(side->payments.changed->GetComponent<items::StackableComponent>()->Quantity, 7);
   }
 
-  // Nobody pays twice the same price, for a quest that has gone, a price that doesn't exist, or without another quest.
+  // Refuses a price that was paid already, a quest that is gone, a price that doesn't exist, and a refresh without
+  // another quest.
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 1).get()));
   EXPECT_TRUE(items::IsRefusal(send(oldQuestId, 0).get()));
   EXPECT_TRUE(items::IsRefusal(send(newQuestId, 2).get()));

@@ -35,7 +35,7 @@ class DynamicQuestTest : public testing::Test {
                                                               core::JsonAbstractionSerializer::Form::DesignData));
     ASSERT_TRUE(repository.Load(engine::WithTypeIds(text))) << text;
   }
-  // Each slot takes the slot types 1 and 2.
+  // Loads these quest slots; each takes the slot types 1 and 2.
   void LoadSettings(const std::vector<std::string>& slots, const std::string& more = "") {
     std::string text =
         "{\"RatingMaxValue\": 100, \"RatingIncreaseStep\": 20, \"RatingCupCapacity\": 2, "
@@ -46,7 +46,7 @@ class DynamicQuestTest : public testing::Test {
               ", \"QuestSlotTypeIds\": [1, 2]" + slots[i] + "}";
     Load(settings, text + "]}");
   }
-  // A pool for each type, with so many quests for slot type 1. Quest q of type t has the id 10 t + q.
+  // Loads a pool for each quest type, with `questCount` quests for slot type 1. Quest q of type t has the id 10 t + q.
   void LoadPools(const std::vector<int>& questTypes, int questCount) {
     std::string text;
     for (const int type : questTypes) {
@@ -83,7 +83,7 @@ TEST_F(DynamicQuestTest, SlotsGetOtherTypesOfQuestsThanBefore) {
     Renew(start);
     const int32_t first = Slots()[0].CurrentQuestTypeId, second = Slots()[1].CurrentQuestTypeId;
     EXPECT_EQ(std::set({first, second, Slots()[2].CurrentQuestTypeId}).size(), 3);
-    // Two are due again; the third holds its type for an hour more.
+    // Two slots are due again; the third keeps its type for an hour more.
     Slots()[2].NextRenewTime += engine::Duration::FromHours(3);
     Renew(start + engine::Duration::FromHours(24));
     EXPECT_EQ(Slots()[0].CurrentQuestTypeId, second);
@@ -102,10 +102,10 @@ TEST_F(DynamicQuestTest, PeriodsEndTogetherOrOneByOne) {
       {day, UtcTime::Min(), UtcTime::FromDate(2026, 5, 10, 5), UtcTime::FromDate(2026, 5, 11, 4)},
       {day + ", \"IsRelativeTime\": true", UtcTime::Min(), UtcTime::FromDate(2026, 5, 10, 5),
        UtcTime::FromDate(2026, 5, 11, 5)},
-      // Two days late.
+      // The renewal is two days late.
       {week, UtcTime::FromDate(2026, 5, 8, 4), UtcTime::FromDate(2026, 5, 10, 10), UtcTime::FromDate(2026, 5, 15, 4)},
       {week, UtcTime::FromDate(2026, 5, 8, 4), UtcTime::FromDate(2026, 5, 10, 2), UtcTime::FromDate(2026, 5, 15, 4)},
-      // A day and a half, five days late: never a time that has passed.
+      // Periods of a day and a half, renewed five days late: the next renewal is never in the past.
       {", \"DurationInSeconds\": 129600", UtcTime::FromDate(2026, 5, 5, 4), UtcTime::FromDate(2026, 5, 10, 3),
        UtcTime::FromDate(2026, 5, 10, 16)},
   };
@@ -121,7 +121,7 @@ TEST_F(DynamicQuestTest, PeriodsEndTogetherOrOneByOne) {
     EXPECT_EQ(quests.ClosestForcedRenewTime, c.end) << &c - cases;
   }
 
-  // A new slot joins the one that is there.
+  // A new slot is renewed together with the existing slot.
   const UtcTime now = UtcTime::FromDate(2026, 5, 10, 5);
   LoadSettings({day + ", \"IsRelativeTime\": true"});
   quests = {};
@@ -156,7 +156,7 @@ TEST_F(DynamicQuestTest, QuestsThatWereNotDrawnForLongComeFirst) {
   ratings = {{b, 0}, {c, 40}};
   Renew(engine::UtcTime::FromDate(2026, 5, 10, 5));
   const core::UniqueId drawn = Slots()[0].CurrentQuestDataId;
-  EXPECT_TRUE(drawn == a || drawn == c) << "the cup holds two";
+  EXPECT_TRUE(drawn == a || drawn == c) << "the cup holds two quests";
   EXPECT_EQ(ratings.At(drawn), 0);
   EXPECT_EQ(ratings.At(b), 20);
   if (drawn == a) {
@@ -208,7 +208,7 @@ TEST_F(DynamicQuestTest, AcceptedQuestsGetTheirOwnTargets) {
       QuestFactory::CreateQuestCompressedInInitialState(questData.GetData(Id(1))), questData);
 
   QuestDescription description;
-  description.RandomTargetProgress = {{.Weight = 0, .Range = {10, 20}}};  // alone, it needs no weight
+  description.RandomTargetProgress = {{.Weight = 0, .Range = {10, 20}}};  // a single range needs no weight
   description.RandomTargetItem = {{.Weight = 0, .UniqueId = Id(7)}, {.Weight = 1, .UniqueId = Id(8)}};
   description.OverrideRewards.Set(QuestCompletionType::Fully, {{nullptr}, {}});
   QuestSlot slot;
@@ -220,14 +220,15 @@ TEST_F(DynamicQuestTest, AcceptedQuestsGetTheirOwnTargets) {
   EXPECT_GE(give.TargetProgress(), 10);
   EXPECT_LE(give.TargetProgress(), 20);
   EXPECT_EQ(give.OverriddenTargetId, Id(8));
-  EXPECT_TRUE(quest->GetRewardOverride()->At(QuestCompletionType::Fully).Rewards.empty()) << "a null can't be sent";
+  EXPECT_TRUE(quest->GetRewardOverride()->At(QuestCompletionType::Fully).Rewards.empty())
+      << "an empty reward, because null can't be sent";
   const auto& time = static_cast<const RelativeTimeObjective&>(*quest->GetObjective(0, 1));
   EXPECT_EQ(time.GetTimeLeft(slot.NextRenewTime), 0);
   EXPECT_EQ(time.TargetProgress(), engine::Duration::FromDays(1).Ticks());
   EXPECT_FALSE(time.OverriddenTargetId);
 }
 
-// See the test account's quests.
+// Uses the quests of TestAccount.
 TEST(DynamicQuests, FollowEachOtherAndPayTheirRewards) {
   engine::ManualClock clock;
   TestAccount account;
@@ -242,9 +243,9 @@ TEST(DynamicQuests, FollowEachOtherAndPayTheirRewards) {
   QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
   ASSERT_EQ(quests.ActiveQuests.size(), 1);
   const QuestStateCompressed first = quests.ActiveQuests[0];
-  EXPECT_EQ(account.Notifications.Notifications.size(), 2) << "of the other one that is new at this level, too";
+  EXPECT_EQ(account.Notifications.Notifications.size(), 2) << "this level unlocks another new quest, too";
 
-  // The next day there is the other one, without a word about the first.
+  // The next day brings the other quest, without a notification about the first.
   clock.Advance(engine::Duration::FromHours(23));
   QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
   EXPECT_EQ(quests.ActiveQuests[0].Id, first.Id);
@@ -263,11 +264,11 @@ TEST(DynamicQuests, FollowEachOtherAndPayTheirRewards) {
   clock.Advance(engine::Duration::FromDays(1));
   QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
   EXPECT_TRUE(quests.ReadyToGiveRewardQuests.empty());
-  EXPECT_EQ(account.Mailbox.Count(), 1) << "with the reward";
+  EXPECT_EQ(account.Mailbox.Count(), 1) << "the letter holds the reward";
   ASSERT_EQ(quests.ActiveQuests.size(), 1);
   EXPECT_EQ(quests.ActiveQuests[0].DataId, first.DataId);
 
-  // The meta side has forgotten the slots: the quests begin anew.
+  // Without its slots the meta side begins the quests anew.
   quests.DynamicQuestSlots.clear();
   const core::UniqueId third = quests.ActiveQuests[0].Id;
   QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
@@ -277,7 +278,7 @@ TEST(DynamicQuests, FollowEachOtherAndPayTheirRewards) {
   const core::UniqueId fourth = quests.ActiveQuests[0].Id;
   quests.ActiveQuests.clear();
   QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
-  EXPECT_TRUE(quests.ActiveQuests.empty()) << "what has ended doesn't begin again";
+  EXPECT_TRUE(quests.ActiveQuests.empty()) << "the quest of the day doesn't begin again";
   const std::optional<QuestStateCompressed> refreshed = QuestManagerUtils::RefreshDynamicQuest(fourth, *context);
   ASSERT_TRUE(refreshed);
   ASSERT_EQ(quests.ActiveQuests.size(), 1);

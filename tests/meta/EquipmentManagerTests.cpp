@@ -42,7 +42,7 @@ class EquipmentManagerTest : public testing::Test, protected TestAccount {
   Item& Find(const items::Equipment& equipment, EquipmentSlotType slotType) const {
     return *equipment.GetItemFromSlot(slotType);
   }
-  // What the battle server has.
+  // Puts a piece of rubbish into the equipment that the battle server has.
   Item& PutInSession(EquipmentSlotType container, Cell position) {
     const items::ItemPtr item = sessionItems.Create(IdOf(Rubbish));
     EXPECT_TRUE(Find(*session, container).Container()->AddItem(*item, position));
@@ -70,7 +70,7 @@ class EquipmentManagerTest : public testing::Test, protected TestAccount {
                                          data.DefaultEquipment, resolver, data.Equipments, data.Templates);
     ExpectNothingLost();
   }
-  // Whether each item that the account's manager knows has exactly one place.
+  // Checks that each item of the account's manager is in exactly one place.
   void ExpectNothingLost() {
     std::vector<Item*> gathered;
     context->GatherItems(gathered, true);
@@ -100,7 +100,7 @@ class EquipmentManagerTest : public testing::Test, protected TestAccount {
 
 TEST_F(EquipmentManagerTest, SurvivorsKeepTheirEquipment) {
   const core::UniqueId loot = PutInSession(EquipmentSlotType::Backpack, {2, 2}).Id();
-  StashItem->Container()->AddItem(*Items.Create(loot, IdOf(Rubbish)));  // its id is taken at home
+  StashItem->Container()->AddItem(*Items.Create(loot, IdOf(Rubbish)));  // an item at home already has this id
   SetHealth(*session, {5, 37.456f, items::BodyPartStatus::Leaking});
   Survive();
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::SafeStash).Id(), stashId);
@@ -124,25 +124,25 @@ TEST_F(EquipmentManagerTest, KeepsTheSafeStashOfTheAccount) {
 TEST_F(EquipmentManagerTest, DeadPlayersKeepTheSafeStashAndBodyOnly) {
   const core::UniqueId backpackId = Find(Loadout, EquipmentSlotType::Backpack).Id();
   PutInSession(EquipmentSlotType::Backpack, {0, 0});
-  ReplaceStashInSession(Backpack);  // larger than that of the account
+  ReplaceStashInSession(Backpack);  // a safe stash larger than the account's
   for (const Cell position : {Cell{1, 1}, {0, 1}, {1, 0}, {3, 3}, {2, 3}})
     PutInSession(EquipmentSlotType::SafeStash, position);
   SetHealth(*session, {80, 100});
   Die();
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::SafeStash).Id(), stashId);
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::SafeStash).Container()->ItemsCount(), 4);
-  EXPECT_EQ(StashItem->Container()->ItemsCount(), 1);  // for which there was no room
+  EXPECT_EQ(StashItem->Container()->ItemsCount(), 1);  // the item that the safe stash had no room for
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::BodyPartTorso).Id(), torsoId);
   EXPECT_EQ(GetHealth().Health, 100);
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Id(), backpackId);
-  EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 1}), nullptr);  // of the new one
+  EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 1}), nullptr);  // a new backpack
 }
 
 TEST_F(EquipmentManagerTest, ItemsWithoutRoomComeByLetter) {
   for (int32_t i = 0; i < StashItem->Container()->CellsCount(); ++i)
     ASSERT_TRUE(StashItem->Container()->AddItem(*Items.Create(IdOf(Rubbish))));
   for (const bool survives : {true, false}) {
-    ReplaceStashInSession(Backpack);  // larger than that of the account
+    ReplaceStashInSession(Backpack);  // a safe stash larger than the account's
     for (int32_t i = 0; i < 6; ++i) PutInSession(EquipmentSlotType::SafeStash, {i % 3, i / 3});
     const size_t letters = context->Mailbox().Count();
     survives ? Survive() : Die();
@@ -158,7 +158,7 @@ TEST_F(EquipmentManagerTest, DeathShowsOnBrokenParts) {
   Find(*session, EquipmentSlotType::BodyPartTorso).GetComponent<items::ConditionComponent>()->SetValue(0);
   Die();
   EXPECT_EQ(GetHealth(), (items::BodyPartState{20, 100, items::BodyPartStatus::Damaged}));
-  EXPECT_FALSE(AutoRepairData.AutoRepairStartedAtUtc);  // that is past repair
+  EXPECT_FALSE(AutoRepairData.AutoRepairStartedAtUtc);  // a broken part doesn't repair itself
 }
 
 // --- Loadouts
@@ -184,14 +184,14 @@ TEST_F(EquipmentManagerTest, ShownEquipmentAlwaysHasABody) {
   for (int32_t slotIndex = 0; slotIndex < Loadout.SlotsCount(); ++slotIndex) Loadout.RemoveItemFromSlot(slotIndex);
   const EquipmentDto shown = context->GetEquipmentDto(false);
   ASSERT_EQ(shown.Items->size(), 2u);
-  EXPECT_EQ((*shown.Items)[0].TemplateId, IdOf(SafeStash));  // the player can't fill that slot
+  EXPECT_EQ((*shown.Items)[0].TemplateId, IdOf(SafeStash));  // players can't fill the slot for the safe stash
   EXPECT_EQ((*shown.Items)[1].TemplateId, IdOf(Torso));
 }
 
 TEST_F(EquipmentManagerTest, PartsAreRepairedWhenTheyAreInstalled) {
   EquipmentManagerUtils::SubscribeToEvents(Events, *context, data);
   const items::ItemPtr torso = Items.Create(IdOf(Torso));
-  torso->GetComponent<items::BodyPartComponent>()->Set({64, 100, items::BodyPartStatus::Damaged});  // cut off somebody
+  torso->GetComponent<items::BodyPartComponent>()->Set({64, 100, items::BodyPartStatus::Damaged});
   ASSERT_TRUE(StashItem->Container()->AddItem(*torso));
   const int32_t slotIndex = Loadout.GetSlotTypeIndex(EquipmentSlotType::BodyPartTorso);
   Loadout.RemoveItemFromSlot(slotIndex);
@@ -202,11 +202,11 @@ TEST_F(EquipmentManagerTest, PartsAreRepairedWhenTheyAreInstalled) {
   EXPECT_EQ(GetHealth(), items::BodyPartState::CreateDefault(100));
 }
 
-// --- The body repairs itself, 10 points in 5 s
+// --- Automatic repair of the body, 10 points in 5 s
 
 TEST_F(EquipmentManagerTest, GoesOnWithTheRepairUnderWay) {
   SetHealth(Loadout, {60, 100, items::BodyPartStatus::Damaged});
-  AutoRepairData = {kNoon, kNoon + 7.5, kNoon + 20.0, kNoon + 20.0};  // half of the second action is done
+  AutoRepairData = {kNoon, kNoon + 7.5, kNoon + 20.0, kNoon + 20.0};  // half of the second repair step is done
   EquipmentManagerUtils::UpdateAutoRepair(*context, data, kNoon + 9.9);
   EXPECT_EQ(GetHealth().Health, 60);
   AutoRepairData.AutoRepairLastUpdatedAtUtc = kNoon + 7.5;

@@ -29,7 +29,7 @@ const UniqueId kCalendar = *UniqueId::Parse("00000000-0000-0000-00ca-00000000000
 constexpr auto kFree = EventCalendarRewardType::Free;
 constexpr auto kPremium = EventCalendarRewardType::Premium;
 
-// So many days. Each pays a ration, and who has bought the calendar gets a piece of rubbish, too.
+// A calendar with this number of days. Each day pays a ration, and a piece of rubbish to players with the premium part.
 std::string Calendar(int days, const std::string& startDate, const std::string& quest = "0006-000000000007",
                      const std::string& freeReward = "18") {
   const auto things = [](const std::string& itemTemplate) {
@@ -65,7 +65,7 @@ class EventCalendarTest : public testing::Test {
     clock.Advance(Duration::FromDays(days));
     manager.Refresh(*context, engine::UtcNow());
   }
-  // The account has the calendar, and the first day has begun.
+  // Gives the account the calendar and begins its first day.
   void Begin() {
     Refresh();
     Refresh(0.1);
@@ -86,7 +86,7 @@ class EventCalendarTest : public testing::Test {
   }
   bool TakeReward() { return manager.TakeReward(*context, TheCalendar().Owner().Id()).has_value(); }
   bool Buy() { return manager.PurchaseEventCalendar(*context, UniqueId::New(), kCalendar, {}, {}, engine::UtcNow()); }
-  // What the last letter brings.
+  // The item templates in the last letter.
   std::vector<UniqueId> LastLetter() const {
     std::vector<UniqueId> things;
     const items::Letter* last = nullptr;
@@ -118,11 +118,11 @@ TEST_F(EventCalendarTest, CatchesUpOnMissedDays) {
     EXPECT_EQ(c.takesReward && TakeReward(), c.takesReward);
     Refresh(2);
     EXPECT_EQ(States(), (std::vector{c.first, State::Failed, State::Active}));
-    ASSERT_EQ(account.Quests.ActiveQuests.size(), 1u) << "only today's";
+    ASSERT_EQ(account.Quests.ActiveQuests.size(), 1u) << "only today's quest is active";
     EXPECT_EQ(TheCalendar().GetActiveQuestIds(), std::vector{account.Quests.ActiveQuests[0].Id});
     Refresh(1);
     EXPECT_EQ(TheCalendar().CalendarState, EventCalendarState::Completed);
-    EXPECT_FALSE(Buy()) << "it is over";
+    EXPECT_FALSE(Buy()) << "a calendar that is over can't be bought";
     EXPECT_TRUE(account.Quests.ActiveQuests.empty());
     Module().Container()->RemoveItem(TheCalendar().Owner());
     account.Quests = {};
@@ -165,13 +165,13 @@ TEST_F(EventCalendarTest, DaysBeginWhenThePlayersDo) {
   const struct {
     std::string startDate;
     double offset;
-    int hours;  // after 22 December 23:00 UTC
+    int hours;  // hours after 22 December 23:00 UTC
     State first;
   } cases[] = {
-      // A whole day from the moment on when the account got it.
+      // The day lasts 24 hours from the moment when the account gets the calendar.
       {kAfterASecond, 3, 23, State::Active},
       {kAfterASecond, 3, 25, State::Failed},
-      // From midnight to midnight.
+      // The day lasts from midnight to midnight.
       {R"({"$type": @AbsoluteStartDate, "StartAtUtc": "2026-12-22T00:00:00Z"})", 0, 0, State::Active},
       {R"({"$type": @AbsoluteStartDate, "StartAtUtc": "2026-12-22T00:00:00Z"})", 0, 1, State::Failed},
       {R"({"$type": @AbsoluteStartDate, "StartAtUtc": "2026-12-22T00:00:00Z"})", 3, 0, State::Failed},
@@ -221,9 +221,9 @@ TEST_F(EventCalendarTest, DesignChangesKeepBoughtAndTakenRewards) {
     const auto& reward = *TheCalendar().Events[day].Rewards.Find(type)->Rewards[0];
     return engine::As<items::ItemsRewardData>(&reward)->ItemRewards[0].ItemTemplateId;
   };
-  EXPECT_EQ(pays(0, kFree), IdOf(Ration)) << "taken";
+  EXPECT_EQ(pays(0, kFree), IdOf(Ration)) << "the taken reward stays";
   EXPECT_EQ(pays(1, kFree), IdOf(Heirloom));
-  EXPECT_EQ(pays(1, kPremium), IdOf(Rubbish)) << "bought";
+  EXPECT_EQ(pays(1, kPremium), IdOf(Rubbish)) << "the bought reward stays";
   EXPECT_EQ(TheCalendar().CalendarReward.RewardUnlockRequirements.size(), 2u);
 }
 
@@ -236,7 +236,7 @@ TEST_F(EventCalendarTest, ClientsMirrorTheCalendar) {
   const auto client = ItemsOperationContextFactory::Create(*clientContext, TestDesignData::Get());
   clientAccount.ShelterItem->Container()->AddItem(*clientAccount.Items.Create(Module().Id(), IdOf(NoticeBoard)));
   const items::Item& clientModule = *clientContext->FindShelterModuleWithComponent<EventCalendarsModuleComponent>();
-  // As it travels.
+  // Sends the request through serialization, as a client does.
   const auto send = [&](items::AbstractItemOperation& request) {
     const JsonAbstractionSerializer json(TestDesignData::Get().TypeResolver);
     return json.DeserializeObject<items::ItemOperationPtr>(

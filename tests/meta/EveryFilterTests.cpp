@@ -7,7 +7,7 @@
 
 namespace meta {
 
-// Whatever filter data names can be read with its defaults and asked about things of any kind.
+// Each filter can be read from design data with its defaults, and accepts objects of any kind.
 TEST(EveryFilter, CanBeReadAndAsked) {
   TestAccount account;
   std::vector<items::ItemPtr> things;

@@ -47,8 +47,8 @@ TEST_F(ExperienceTest, PointsBecomeLevels) {
     int32_t increased;
   };
   const Case cases[] = {{{1, 0, 100}, 99, {1, 99, 100}, 99},        {{1, 50, 100}, 60, {2, 10, 200}, 60},
-                        {{1, 0, 100}, 1000, {3, 200, 200}, 300},  // two levels at once, and the rest is lost
-                        {{2, 0, 7}, 100, {2, 100, 200}, 100},     // the design data has changed since
+                        {{1, 0, 100}, 1000, {3, 200, 200}, 300},  // points beyond the last level are lost
+                        {{2, 0, 7}, 100, {2, 100, 200}, 100},     // the stored goal differs from the design data
                         {{3, 200, 200}, 10, {3, 200, 200}, 0},      {{1, 50, 100}, INT32_MAX, {3, 200, 200}, 250},
                         {{INT32_MIN, 0, 100}, 50, {1, 50, 100}, 50}};  // takes no two thousand million steps
   for (const auto& [before, increment, after, increased] : cases) {
@@ -81,15 +81,15 @@ TEST_F(ExperienceTest, LevelsBringSkillPoints) {
 TEST_F(ExperienceTest, SkillsAreRaisedTogetherOrNotAtAll) {
   struct Case {
     std::vector<SkillLevelIncreaseDto> increases;
-    int16_t pointsLeft;  // -1 when it is refused
+    int16_t pointsLeft;  // -1 for a refusal
   };
-  const Case cases[] = {{{{1, 2}, {1, 4}}, 6},                           // the second costs what the first has left
+  const Case cases[] = {{{{1, 2}, {1, 4}}, 6},                           // shared levels are paid once
                         {{{1, 5}, {2, 5}}, 0},  {{{1, 5}, {2, 6}}, -1},  // too expensive
-                        {{{1, 1}, {1, 6}}, -1},                          // higher than it goes
-                        {{{1, 3}, {1, 1}}, 9},                           // gives points back
-                        {{{1, -5}}, -1},                                 // but not without end
-                        {{{3, 1}}, -1},                                  // not designed
-                        {{{99, 1}}, -1}};                                // not a skill of accounts
+                        {{{1, 1}, {1, 6}}, -1},                          // higher than the skill's last level
+                        {{{1, 3}, {1, 1}}, 9},                           // lowering a skill gives points back
+                        {{{1, -5}}, -1},                                 // levels can't become negative
+                        {{{3, 1}}, -1},                                  // no design data has this skill
+                        {{{99, 1}}, -1}};                                // accounts don't have this skill
   for (const auto& [increases, pointsLeft] : cases) {
     SkillsDto before = SkillUtils::GetDefaultSkillsDto();
     before.SkillPointsCount = 10;
@@ -117,14 +117,14 @@ TEST_F(ExperienceTest, StoredAccountsKeepUpWithTheDesignData) {
   EXPECT_EQ(made->GetNickname(), "Ann");
   EXPECT_EQ(made->GetCounters().GetValue(items::CounterType::SessionNumber), 7);
   EXPECT_EQ(made->GetExperience(), (ExperienceDto{2, 50, 200}));
-  EXPECT_EQ(made->GetSkillPointsCount(), 2);  // one for the new level
+  EXPECT_EQ(made->GetSkillPointsCount(), 2);  // a skill point for the new level
   ASSERT_EQ(made->GetSkills().Skills.size(), 15u);
   EXPECT_EQ(made->GetSkills().Skills[0], stored.Skills.Skills[0]);
   EXPECT_EQ(made->GetSkills().Skills[3].Id, static_cast<int32_t>(SkillId::ShotgunHandling));
   EXPECT_EQ(made->GetSkills().Skills[14].Id, 17);
 }
 
-// Unspent points, levels of skills, account level and what is unspent today.
+// The cases have unspent points, skill levels, the account's level, and the expected unspent points.
 TEST_F(ExperienceTest, SkillPointsNeverBecomeFewer) {
   Load(settings, R"({"MaxLevel": 9, "SkillPointsCountEarning": {"2": 3, "3": 2}})");
   for (const auto& [unspent, levels, accountLevel, expected] :

@@ -26,7 +26,7 @@ class Counted : public Base {
   ItemOperationPtr ExecuteAuthoritative(items::ItemsOperationContext& context, const core::ConnectionIdPtr&) override {
     ++_executed;
     EXPECT_FALSE(context.IsBattleSession());
-    return nullptr;  // counts as a success
+    return nullptr;  // null means success
   }
   bool ExecuteLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
   bool RevertLocally(items::ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
@@ -89,7 +89,7 @@ class ItemOperationManagerTest : public testing::Test {
  protected:
   ItemOperationManagerTest() { _executed = _disposed = 0; }
 
-  // What the client is told, and whether the account's rules have heard of it.
+  // The error that the client gets, and whether the account's rules have processed the operation.
   template <class T>
   std::pair<std::optional<ErrorCodes>, bool> Run(bool cheatingEnabled = false) {
     context->Processed = 0;
@@ -116,7 +116,7 @@ TEST_F(ItemOperationManagerTest, OpensShopsAndKeepsCheatsOut) {
   EXPECT_EQ(Run<Cheat>(true), Outcome(std::nullopt, true));
   EXPECT_EQ(Run<Buy>(), Outcome(std::nullopt, true));
   shops.CanBeUpdated = false;
-  EXPECT_EQ(Run<Buy>(), Outcome(std::nullopt, true)) << "bought all the same";
+  EXPECT_EQ(Run<Buy>(), Outcome(std::nullopt, true)) << "a shop that can't be updated still sells";
   EXPECT_EQ(_executed, 3);
   EXPECT_EQ(_disposed, 3);
   shops.IsThere = false;

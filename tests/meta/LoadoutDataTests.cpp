@@ -18,7 +18,7 @@
 
 namespace items {
 
-// Whatever the program gives to its players has to fit where it says, or they never get it.
+// Items that the program gives to players have to fit into their cells, or players never get them.
 TEST(LoadoutData, EverythingFitsIntoItsPlace) {
   const engine::FrameHost frames;
   const engine::AssetService assets(engine::Catalog::OfFolder(engine::PackagedFolder()));

@@ -30,7 +30,7 @@ struct NoNotifications final : IClientNotificationManager {
   void MarkNotificationsAsRead(std::span<const core::UniqueId>) override {}
 };
 
-// The client's shops, and the account that the meta side has: see the test account's shops.
+// The client's shops, and the meta side's account with the shops of TestAccount.
 class LobbyShopTest : public testing::Test {
  protected:
   LobbyShopTest() {
@@ -78,7 +78,7 @@ class LobbyShopTest : public testing::Test {
 TEST_F(LobbyShopTest, ShowsTheGoodsOfShops) {
   std::vector<ShopDto> shops = Shops();
   shops.emplace_back(shops[0]).Id = core::UniqueId::New();
-  shops.back().NpcBioId = core::UniqueId::New();  // nobody knows who that is
+  shops.back().NpcBioId = core::UniqueId::New();  // no character has this id
   manager.InitializeFrom(clientItems, shops);
   const core::UniqueId shop = manager.GetFirstShopId();
   EXPECT_EQ(manager.GetShopIds().size(), 2u);
@@ -87,7 +87,7 @@ TEST_F(LobbyShopTest, ShowsTheGoodsOfShops) {
 
   const auto first = manager.GetShopDetails(shop), second = manager.GetShopDetails(shop);
   Pass(0.1f);
-  ASSERT_EQ(sender.Count(), 1u) << "both get the same answer";
+  ASSERT_EQ(sender.Count(), 1u) << "both calls share a request";
   AnswerDetails();
   ASSERT_TRUE(first.Result());
   EXPECT_EQ(first.Result(), second.Result());
@@ -95,7 +95,7 @@ TEST_F(LobbyShopTest, ShowsTheGoodsOfShops) {
   EXPECT_EQ(article.TemplateId(), IdOf(Ration));
   EXPECT_EQ(article.GetComponent<items::CommodityComponent>()->Count, 5);
 
-  // Known by now, until something has changed.
+  // The details are kept until an event asks for an update.
   EXPECT_TRUE(manager.GetShopDetails(shop).IsFinished());
   events.Publish(RequestUpdateShopsEventArgs());
   Pass(0.1f);
@@ -116,13 +116,14 @@ TEST_F(LobbyShopTest, ShopsFollowTheirHours) {
   Pass(0.1f);
   AnswerShops();
   Pass(3600);
-  EXPECT_EQ(manager.TryGetShopDetailsWithoutUpdate(shop)->Shop.Status, ShopStatus::Opened) << "nobody has told yet";
+  EXPECT_EQ(manager.TryGetShopDetailsWithoutUpdate(shop)->Shop.Status, ShopStatus::Opened)
+      << "the meta side hasn't closed the shop yet";
   AnswerShops();
   EXPECT_EQ(manager.TryGetShopDetailsWithoutUpdate(shop)->Shop.Status, ShopStatus::Closed);
   sender.Answer<CheckShopsStateApi::Request>();
   const auto details = manager.GetShopDetails(shop);
   Pass(0.1f);
-  EXPECT_EQ(sender.Count(), 0u) << "there is nothing to be had";
+  EXPECT_EQ(sender.Count(), 0u) << "a closed shop has no goods to ask for";
   EXPECT_FALSE(details.Result()->GetComponent<ShopComponent>()->Pricelist);
 }
 
@@ -181,7 +182,7 @@ TEST_F(LobbyShopTest, ForgetsAlertsWithTheShop) {
   AnswerShops();
   EXPECT_FALSE(manager.ContainsShop(shops[1].Id));
   EXPECT_FALSE(alerts.HasAlert<UnlockShopNotification>());
-  EXPECT_TRUE(alerts.HasAlert<core::ScriptingGameEventNotification>()) << "has nothing to do with shops";
+  EXPECT_TRUE(alerts.HasAlert<core::ScriptingGameEventNotification>()) << "an alert that isn't about shops stays";
 }
 
 }  // namespace meta

@@ -13,7 +13,7 @@
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "metatest/TestAccountContext.h"
 
-// What the market takes out of accounts.
+// Tests how the market takes money and items out of accounts.
 namespace meta::market {
 
 namespace {
@@ -67,7 +67,7 @@ TEST_F(MarketAccountTest, TakesMoneyWhereverItLies) {
   items::Item& backpack = Put(Backpack, 1);
   const core::UniqueId first = Put(Coins, 100, &backpack).Id();
   const core::UniqueId second = Put(Coins, 100).Id();
-  int32_t spent = 0;  // as quests hear of it
+  int32_t spent = 0;  // the sum of the events that quests listen to
   account.Events.Subscribe<items::CurrencySpentEventArgs>(
       [&spent](const auto& eventArgs) { spent += eventArgs.SpentCurrencies.Items.at(0).Count; }, this);
   const auto response = Take(Money({70, 80}));
@@ -119,7 +119,7 @@ TEST_F(MarketAccountTest, TakesAllOrNothing) {
   EXPECT_EQ(response->TakenItems.size(), 3u);
 }
 
-// The client has the same things, and learns of the changes from the answer.
+// The client has the same items, and learns from the answer which were taken.
 TEST_F(MarketAccountTest, ClientRemovesPaidItems) {
   const core::UniqueId rations = Put(Ration, 8).Id(), rubbish = Put(Rubbish, 1).Id(), coins = Put(Coins, 100).Id();
   TestAccount client;
@@ -150,11 +150,12 @@ TEST_F(MarketAccountTest, ClientRemovesPaidItems) {
   EXPECT_EQ(quantityOf(rations), 5);
   EXPECT_EQ(quantityOf(coins), 60);
   EXPECT_FALSE(client.Items.Has(rubbish));
-  // A refusal has changed nothing, and isn't the client's fault.
+  // A refusal changes no items, and isn't an error of the client.
   BuyLotItemOperationResponse refusal;
   refusal.Status = BuyLotItemOperationResponse::Statuses::AlreadyBought;
   EXPECT_TRUE(refusal.ExecuteLocally(*clientOperations, nullptr));
-  EXPECT_FALSE(response.ExecuteLocally(*clientOperations, nullptr)) << "the client has lost track";
+  EXPECT_FALSE(response.ExecuteLocally(*clientOperations, nullptr))
+      << "the items are gone, so client and meta side differ";
 }
 
 }  // namespace meta::market

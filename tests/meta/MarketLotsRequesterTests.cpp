@@ -76,7 +76,7 @@ class MarketLotsRequesterTest : public testing::Test {
 
   // --- The market
 
-  // Answers the oldest operation, which has to be of that type, and gives it.
+  // Answers the oldest operation, which has to be of type `TRequest`, and returns it.
   template <class TRequest>
   std::shared_ptr<TRequest> Answer(const items::ItemOperationPtr& response) {
     if (processor.Calls.empty()) throw std::runtime_error("Nothing was asked");
@@ -98,7 +98,7 @@ class MarketLotsRequesterTest : public testing::Test {
             .LotItemJson = serializer.SerializeObject(items::ItemFactory::CreateDtoWithContainerFrom(*item)),
             .PricePerItemJson = serializer.SerializeObject(Price(price))};
   }
-  // Asks for a page of rations and answers it.
+  // Requests a page of rations and answers with these lots.
   IMarketRequests::LotsPage Show(std::vector<MarketLotDto> lots, int32_t page = 0, int32_t pagesCount = 1) {
     const auto shown = requester.GetLotsToBuy(IdOf(Ration), page);
     const auto response = std::make_shared<GetLotsToBuyItemOperationResponse>();
@@ -116,7 +116,7 @@ class MarketLotsRequesterTest : public testing::Test {
 
   // --- The merchants
 
-  // Opens a shop with rations at these prices; 0 is sold out, and negative counts are unlimited.
+  // Opens a shop with rations at these prices and counts: 0 is sold out, a negative count is unlimited.
   UniqueId OpenShop(const std::vector<std::pair<int32_t, int32_t>>& pricesAndCounts,
                     ShopStatus status = ShopStatus::Opened) {
     ShopDto shop;
@@ -181,7 +181,7 @@ TEST_F(MarketLotsRequesterTest, ShowsMerchantsFirst) {
   EXPECT_EQ(PricesOf(Show(lots).Lots), (std::vector{9, 12, 30, 7, 8}));
   EXPECT_EQ(PricesOf(Show(lots, 1).Lots), (std::vector{7, 8}));
 
-  // By category, too.
+  // Merchants also come first in a category.
   requester.GetMarketSettings();
   Answer<GetMarketConfigurationItemOperationRequest>(std::make_shared<GetMarketConfigurationItemOperationResponse>());
   const auto shown = requester.GetLotsToBuy(IdOf(MarketSupplies), 0);
@@ -196,10 +196,10 @@ TEST_F(MarketLotsRequesterTest, AsksForAPageOnceIn30Seconds) {
   Pass(10);
   EXPECT_EQ(requester.GetLotsToBuy(IdOf(Ration), 0).Result().PagesCount, 3);
   Pass(30);
-  EXPECT_EQ(Show({lot}, 1, 0).PagesCount, 3) << "only told with the first page";
+  EXPECT_EQ(Show({lot}, 1, 0).PagesCount, 3) << "only the answer for the first page has the number of pages";
   EXPECT_EQ(Show({}, 0, 0).PagesCount, 1);
 
-  // The lot's state is that of the last answer.
+  // The lot has the state of the last answer.
   MarketLotDto cheaper = lot;
   cheaper.PricePerItemJson = serializer.SerializeObject(Price(6));
   cheaper.Count = 2;
@@ -224,7 +224,7 @@ TEST_F(MarketLotsRequesterTest, EndsWithoutAnAnswer) {
   Answer<GetLotsToBuyItemOperationRequest>(MarketUnavailableResponse::Create(0));
   EXPECT_EQ(refused.Result().Error, ErrorCodes::ServiceUnavailable);
 
-  // Dropped because another operation was refused.
+  // An operation that is dropped because another was refused.
   const auto dropped = requester.GetSlots(false);
   processor.Calls.clear();
   Pass();
@@ -254,7 +254,7 @@ TEST_F(MarketLotsRequesterTest, BuysFromPlayers) {
   const auto late = buy(1, Statuses::AlreadyBought);
   EXPECT_FALSE(late.Success);
   EXPECT_EQ(late.ErrorInfo, ErrorCodes::CantFindLotInMarketCache);
-  Show({});  // asks again, though no 30 seconds have passed
+  Show({});  // the page is requested again before 30 seconds have passed
 }
 
 TEST_F(MarketLotsRequesterTest, BuysFromMerchants) {
@@ -262,7 +262,7 @@ TEST_F(MarketLotsRequesterTest, BuysFromMerchants) {
   const IMarketRequests::Items lots = Show({}).Lots;
   const auto buy = [&](const items::ItemPtr& lot, int32_t left) {
     const auto bought = requester.BuyLot(lot->Id(), 2);
-    lot->GetComponent<CommodityComponent>()->Count = left;  // as the operation does at once
+    lot->GetComponent<CommodityComponent>()->Count = left;  // the buy operation changes the count at once
     const auto request =
         Answer<BuyItemAndSendToMailboxOperationRequest>(std::make_shared<BuyItemAndSendToMailboxOperationResponse>());
     EXPECT_EQ(request->ShopId, shop);
@@ -270,10 +270,11 @@ TEST_F(MarketLotsRequesterTest, BuysFromMerchants) {
   };
   buy(lots[0], -1);
   buy(lots[1], 0);
-  EXPECT_EQ(PricesOf(requester.GetLotsToBuy(IdOf(Ration), 0).Result().Lots), std::vector{9}) << "the other is sold out";
-  EXPECT_TRUE(clientItems.Has(lots[1]->Id())) << "the shop still shows it";
+  EXPECT_EQ(PricesOf(requester.GetLotsToBuy(IdOf(Ration), 0).Result().Lots), std::vector{9})
+      << "the second lot is sold out";
+  EXPECT_TRUE(clientItems.Has(lots[1]->Id())) << "the shop keeps a lot that is sold out";
 
-  // The shop has got other goods meanwhile.
+  // The shop has replaced its goods since the lots were listed.
   clientItems.Find(shop)->Container()->RemoveAllItems();
   EXPECT_EQ(requester.BuyLot(lots[0]->Id(), 1).Result().ErrorInfo, ErrorCodes::CantFindLotInMarketCache);
   EXPECT_TRUE(processor.Calls.empty());
@@ -330,9 +331,9 @@ TEST_F(MarketLotsRequesterTest, CountsAvailableLots) {
   EXPECT_EQ(count(IdOf(Ration)), 3);
   EXPECT_EQ(count(IdOf(MarketSupplies)), 3);
   Pass(10);
-  EXPECT_EQ(requester.GetLotsCount(IdOf(Ration)).Result().Value, 3) << "known for 30 seconds";
+  EXPECT_EQ(requester.GetLotsCount(IdOf(Ration)).Result().Value, 3) << "a count is kept for 30 seconds";
 
-  // Of rations the number is known, of heirlooms it isn't.
+  // The count of rations is known, that of heirlooms isn't.
   const items::ItemPtr category = clientItems.CreateWithoutRegistration(IdOf(MarketSupplies));
   for (const TestTemplate entry : {MarketSupplies, Heirloom, Ration})
     category->Container()->AddItem(*clientItems.CreateWithoutRegistration(IdOf(entry)));

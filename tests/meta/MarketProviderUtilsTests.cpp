@@ -34,7 +34,7 @@ TEST(MarketRules, FeesGrowWithTheDistanceFromTheUsualPrice) {
 
 TEST(MarketRules, FeesAreForEachCurrencyOfBothPrices) {
   TestAccount account;
-  const items::ItemPtr ration = account.Items.Create(IdOf(Ration));  // 10 coins
+  const items::ItemPtr ration = account.Items.Create(IdOf(Ration));  // costs 10 coins
   const items::ShopSettingsData shopSettings;
   const auto calculate = [&](const items::Item& item, std::vector<MarketConfigurationData::Commission> commissions) {
     return MarketProviderUtils::CalculateLotTax(item, 20, {{{IdOf(Coins), 6}, {IdOf(Coins), 4}, {IdOf(Chip), 1}}},
@@ -74,7 +74,7 @@ TEST(MarketRules, TheNearestRangeOfRatingsGivesTheSlots) {
   }
 }
 
-// All units of a lot are copies of one: what is in a bag would come with each of them.
+// All units of a lot are copies of a single item, so the contents of a bag would come with each of them.
 TEST(MarketRules, OnlyEqualItemsShareALot) {
   TestAccount account;
   const auto canShare = [](const items::ItemPtr& first, const items::ItemPtr& second) {
@@ -86,7 +86,8 @@ TEST(MarketRules, OnlyEqualItemsShareALot) {
   EXPECT_FALSE(canShare(empty, full));
   EXPECT_FALSE(canShare(full, empty));
   EXPECT_FALSE(canShare(empty, account.Items.Create(IdOf(Ration))));
-  EXPECT_FALSE(canShare(account.Items.Create(IdOf(Rifle)), account.Items.Create(IdOf(Rifle)))) << "each is worn";
+  EXPECT_FALSE(canShare(account.Items.Create(IdOf(Rifle)), account.Items.Create(IdOf(Rifle))))
+      << "each rifle has its own wear";
 }
 
 TEST(MarketRules, ALotHasOneUnitOfItsOwnWithoutCartridges) {
@@ -100,7 +101,7 @@ TEST(MarketRules, ALotHasOneUnitOfItsOwnWithoutCartridges) {
   ASSERT_TRUE(magazine->GetComponent<items::MagazineComponent>()->Load(*cartridges));
   ASSERT_TRUE(rifle->Container()->AddItem(*magazine));
 
-  // In the account's own manager, where the old ids are taken.
+  // Uses the account's own manager, where the old ids are taken.
   const auto createForLot = [&](const items::Item& item) {
     return MarketProviderUtils::CreateItemForLot(account.Items, items::ItemFactory::CreateDtoWithContainerFrom(item));
   };

@@ -30,8 +30,8 @@ struct Context final : AccountContext {
   const ShelterModuleChecker _modules{*this};
 };
 
-// Somebody goes into a raid with a damaged torso, and a backpack with a ration, an heirloom and a rifle with a loaded
-// magazine in it.
+// The player enters a raid with a damaged torso and a backpack. In the backpack lie a ration, an heirloom, and a rifle
+// with a loaded magazine.
 class MissionTest : public testing::Test {
  protected:
   MissionTest() {
@@ -49,7 +49,7 @@ class MissionTest : public testing::Test {
     before = items::EquipmentFactory::CreateDtoFrom(account.Loadout);
   }
 
-  // With nothing but the torso.
+  // Ends a raid in which the player has lost everything but the torso.
   void Lose(const std::string& sessionId) {
     if (account.Loadout.ContainsItem(backpack.Id())) account.Loadout.RemoveItem(backpack);
     GlobalMapMissionManagerUtils::AddInsuranceMissions({"Depot", sessionId, 50}, {}, before, account.Loadout, *context);
@@ -90,14 +90,14 @@ TEST_F(MissionTest, BringsBackItemsStillInTheRaid) {
   EXPECT_EQ(Mission().InsuredItems.at(1).Container->Items->at(0).TemplateId, IdOf(Magazine));
   EXPECT_EQ(Mission().InsuredItemsPrice.Items.at(0).Count, 5);
 
-  // Somebody has taken the rifle.
+  // Another player has taken the rifle.
   left.erase(left.begin() + 1);
   GlobalMapMissionManagerUtils::UpdateInsuranceMissions("another", left, *context);
   EXPECT_TRUE(Mission().Reward.empty());
   GlobalMapMissionManagerUtils::UpdateInsuranceMissions("raid", left, *context);
   EXPECT_EQ(Mission().Reward.size(), 2u);
 
-  // Money, or an advertisement.
+  // A mission costs coins or an advertisement.
   EXPECT_FALSE(Start(false));
   std::vector<core::UniqueId> purses;
   for (const int32_t quantity : {2, 6}) {
@@ -110,9 +110,9 @@ TEST_F(MissionTest, BringsBackItemsStillInTheRaid) {
   ASSERT_TRUE(started);
   EXPECT_EQ(Coins(), 3);
   EXPECT_EQ(started->ChangedItemDtos->size(), 1u);
-  EXPECT_FALSE(account.Items.Has(purses[0])) << "used up";
+  EXPECT_FALSE(account.Items.Has(purses[0])) << "a stack that is spent whole is gone";
   EXPECT_EQ((*started->WillBeDoneAtUtc - *started->StartedAtUtc).Seconds(), 250);
-  EXPECT_FALSE(Start(false)) << "twice";
+  EXPECT_FALSE(Start(false)) << "a mission can't start twice";
 
   GlobalMapMissionManagerUtils::DeleteMission(Mission().Id, *context);
   clock.Advance(engine::Duration::FromSeconds(249));
@@ -136,7 +136,7 @@ TEST_F(MissionTest, KeepsTheNewestMissionsForAWhile) {
   EXPECT_EQ(Coins(), 0);
 
   Lose("third");
-  EXPECT_EQ(list().size(), 1u) << "the started one takes the only place";
+  EXPECT_EQ(list().size(), 1u) << "the started mission takes the only place";
   account.Attributes.SetAttributeValue(items::AttributeId::InsuranceMissionMaxCount, {.FloatBaseValue = 2});
   Lose("fourth");
   EXPECT_EQ(list().size(), 2u);

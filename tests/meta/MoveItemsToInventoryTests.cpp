@@ -7,7 +7,7 @@
 
 namespace meta {
 
-// The stash has room for one more thing.
+// The stash has room for a single item more.
 TEST(MoveItemsToInventory, ClientRepeatsTheMovesOfTheMetaSide) {
   engine::LogCapture log;
   const core::UniqueId first = core::UniqueId::New(), second = core::UniqueId::New();
@@ -32,7 +32,7 @@ TEST(MoveItemsToInventory, ClientRepeatsTheMovesOfTheMetaSide) {
     EXPECT_TRUE(side->Loadout.ContainsItem(second));
   }
 
-  EXPECT_TRUE(items::IsRefusal(request.ExecuteAuthoritative(*context, nullptr).get()));  // nothing has room any more
+  EXPECT_TRUE(items::IsRefusal(request.ExecuteAuthoritative(*context, nullptr).get()));  // the stash has no room left
 }
 
 }  // namespace meta

@@ -35,7 +35,7 @@ Notification LetterNotification(const UniqueId& letterId = UniqueId::New()) {
   return Notification::Create(std::move(data), false);
 }
 
-// Answers when the test says so.
+// Keeps requests until the test answers them.
 class TestSender final : public IMetaServiceSender {
  public:
   std::deque<HttpCall> Calls;
@@ -88,7 +88,7 @@ using AlertNotificationManagerTest = ClientNotificationsTest;
 
 TEST_F(LobbyNotificationManagerTest, AsksEveryMinuteAndShowsEachOnce) {
   Frame(3600);
-  EXPECT_TRUE(sender.Calls.empty()) << "nobody has come to the shelter yet";
+  EXPECT_TRUE(sender.Calls.empty()) << "the player hasn't entered the shelter yet";
   const Notification first = LetterNotification(), second = LetterNotification();
   notifications.Initialize({{first}});
   Frame(59);
@@ -101,7 +101,7 @@ TEST_F(LobbyNotificationManagerTest, AsksEveryMinuteAndShowsEachOnce) {
   Frame();
   EXPECT_EQ(shown, (std::vector{first.Id, second.Id}));
   Frame(58);
-  EXPECT_TRUE(sender.Calls.empty()) << "a quick answer mustn't bring the next request at once";
+  EXPECT_TRUE(sender.Calls.empty()) << "the next request waits for its minute, however fast the answer was";
   events.Publish(core::ForceUpdateNotificationsEventArgs());
   Frame();
   ASSERT_EQ(sender.Calls.size(), 1u);
@@ -171,10 +171,10 @@ TEST_F(LobbyNotificationManagerTest, HoldsNotificationsBackUntilDue) {
   Frame(1);
   ASSERT_EQ(sender.Calls.size(), 1u);
   Frame();
-  EXPECT_EQ(shown, std::vector{delayed.Id}) << "the answer takes its time, the notification doesn't wait for it";
+  EXPECT_EQ(shown, std::vector{delayed.Id}) << "a notification that is due doesn't wait for the answer";
   sender.AnswerNotifications({delayed});
   Frame();
-  EXPECT_EQ(shown, std::vector{delayed.Id}) << "not again";
+  EXPECT_EQ(shown, std::vector{delayed.Id}) << "a shown notification isn't shown again";
   EXPECT_EQ(notifications.GetNotifications()->Notifications.size(), 1u);
 }
 
@@ -193,7 +193,7 @@ TEST_F(AlertNotificationManagerTest, AlertsLastUntilTheyWereViewed) {
   events.ProcessEvents(0);
   EXPECT_EQ(changes, 3);
   EXPECT_TRUE(alerts.HasAlert(letter.Data));
-  EXPECT_FALSE(alerts.HasAlert(LetterNotification(letterId).Data)) << "an equal one isn't the same";
+  EXPECT_FALSE(alerts.HasAlert(LetterNotification(letterId).Data)) << "alerts are compared by identity, not by content";
   EXPECT_TRUE(alerts.HasAlert<ShelterTabNotification>(ShelterTabId::Inventory));
   EXPECT_FALSE(alerts.HasAlert<ShelterTabNotification>(ShelterTabId::Shop));
   EXPECT_EQ(alerts.TryGetAlert<MailboxNotification>([&](const auto& data) { return data.LetterId != letterId; }),
@@ -219,7 +219,7 @@ TEST_F(AlertNotificationManagerTest, AlertsLastUntilTheyWereViewed) {
   EXPECT_EQ(changes, 5);
 }
 
-// Clients and battle servers of different versions know the kinds by these numbers.
+// Clients and battle servers of different versions identify the kinds of notifications by these numbers.
 TEST(Notification, TravelsWithTheNumberOfItsKind) {
   RegisterTypes(engine::TypeRegistry::Shared());
   using Bytes = std::vector<uint8_t>;
@@ -231,7 +231,7 @@ TEST(Notification, TravelsWithTheNumberOfItsKind) {
       {std::make_shared<AccountCountersResetNotification>(), {0x92, 0xd2, 0, 0, 0, 11, 0x91, 0xc0}},
       {exit, {0x92, 0xd2, 0, 0, 0,    5, 0x95, 0xc3, 0x93, 0xca, 0,    0,    0, 0,   0xca,
               0,    0,    0, 0, 0xca, 0, 0,    0,    0,    0xc2, 0xc3, 0xcd, 1, 0x2c}},
-      {std::make_shared<MailboxNotification>(), {0xc0}},  // only lives in the shelter
+      {std::make_shared<MailboxNotification>(), {0xc0}},  // is never sent, since it only matters in the shelter
   };
   for (const auto& [data, expected] : cases) {
     const Notification notification = Notification::Create(data, true);
@@ -245,7 +245,7 @@ TEST(Notification, TravelsWithTheNumberOfItsKind) {
   }
 }
 
-// Switching a marker off is about the same event as switching it on.
+// A marker is the same whether it is switched on or off.
 TEST(Notification, GuidanceIsComparedByItsTarget) {
   const auto marker = [](SceneObjectId id) {
     AttentionMarkerNotification notification;
@@ -264,7 +264,7 @@ TEST(Notification, GuidanceIsComparedByItsTarget) {
   EXPECT_FALSE(nowhere.Equals(nowhere));
 
   using Exit = ExitZoneAttentionMarkerNotification;
-  EXPECT_TRUE(Exit(true, 1).Equals(Exit(true, 2))) << "the nearest one";
+  EXPECT_TRUE(Exit(true, 1).Equals(Exit(true, 2))) << "the id of the nearest exit doesn't matter";
   EXPECT_TRUE(Exit(true, 1).Equals(Exit(false, 1)));
   EXPECT_FALSE(Exit(true, 1).Equals(Exit(false, 2)));
 }
@@ -277,7 +277,7 @@ TEST(NotificationUtils, LeadToTheTabsOfTheShelter) {
   ASSERT_TRUE(workshop);
   EXPECT_EQ(workshop->TabName, blocks.TryGetDataByFoundationId(kTestFoundation)->LinkedTab);
   EXPECT_EQ(std::ranges::count(workshop->ModuleUniqueIds, kTestFoundation), 1);
-  EXPECT_FALSE(NotificationUtils::GetTabData(BuildShelterModuleNotification(), blocks)) << "an unknown module";
+  EXPECT_FALSE(NotificationUtils::GetTabData(BuildShelterModuleNotification(), blocks)) << "the module is unknown";
   EXPECT_EQ(NotificationUtils::GetTabData(UnlockShopNotification(), blocks)->TabName, ShelterTabId::Shop);
   EXPECT_EQ(NotificationUtils::GetTabData(*LetterNotification().Data, blocks)->TabName, ShelterTabId::Mailbox);
   EXPECT_FALSE(NotificationUtils::GetTabData(ShelterTabNotification(), blocks));

@@ -13,7 +13,7 @@ namespace meta {
 
 namespace {
 
-// An account with one page in its stash, and a chance to buy things.
+// An account with a page in its stash. Tests mark items as bought.
 class PartialWipeTest : public testing::Test, protected TestAccount {
  protected:
   items::Item& Put(TestTemplate itemTemplate, items::Item& into) {
@@ -27,7 +27,7 @@ class PartialWipeTest : public testing::Test, protected TestAccount {
         std::make_unique<items::TrackingComponent>(items::TrackingType::InAppPurchase, core::UniqueId::New()));
     return item;
   }
-  // As the account is loaded the next time, into other objects.
+  // Wipes the account as the next login does, with newly loaded items. Returns the templates of the items that survive.
   std::vector<core::UniqueId> Wipe(bool equipmentIgnoresPartialWipe) {
     const std::shared_ptr<AccountContext> context = MakeContext();
     const items::EquipmentDto equipment = items::EquipmentFactory::CreateDtoFrom(Loadout);
@@ -56,7 +56,7 @@ TEST_F(PartialWipeTest, ReturnsBoughtAndPermanentItems) {
   Events.Subscribe<InventoryPagesUpgradeEventArgs>(
       [&](const InventoryPagesUpgradeEventArgs& eventArgs) { pages = eventArgs.InventoryPagesTemplates; }, this);
   Put(Rubbish, page);
-  Put(Backpack, page);  // found, not bought
+  Put(Backpack, page);  // wasn't bought
   Put(Heirloom, Buy(Put(Backpack, page))).GetComponent<items::StackableComponent>()->SetQuantity(20);
   items::Item& safeStash = Buy(Equip(SafeStash, items::EquipmentSlotType::SafeStash));
   Put(Heirloom, safeStash);

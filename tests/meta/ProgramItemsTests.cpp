@@ -14,7 +14,7 @@
 
 namespace items {
 
-// The items that the program ships with.
+// Tests the items that the program ships with.
 TEST(ProgramItems, CanAllBeMadeAndUsed) {
   RegisterTypes(engine::TypeRegistry::Shared());
   meta::RegisterTypes(engine::TypeRegistry::Shared());

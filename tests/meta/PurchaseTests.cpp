@@ -33,7 +33,7 @@ items::RewardDataPtr Goods(TestTemplate itemTemplate) {
   return reward;
 }
 
-// An account with something in its safe stash.
+// An account with an item in its safe stash.
 struct Player {
   TestAccount Account;
   std::shared_ptr<AccountContext> Context = Account.MakeContext();

@@ -15,7 +15,7 @@ namespace meta {
 
 namespace {
 
-// As design data has it, with the names of classes after "@".
+// Reads design data in which class names stand after "@".
 template <class T>
 std::shared_ptr<const T> Read(const std::string& text) {
   TestDesignData::Get();
@@ -52,7 +52,7 @@ TEST(QuestGuidelines, EachObjectiveAndKindHasOneAlert) {
   EXPECT_FALSE(alert->Equals(*element->CreateNotificationData(next)));
   EXPECT_FALSE(alert->Equals(*checked->CreateNotificationData(info)));
   EXPECT_TRUE(checked->CreateNotificationData(info)->Equals(*checked->CreateNotificationData(info)));
-  EXPECT_TRUE(alert->Equals(*unchecked->CreateNotificationData(info))) << "an order can't judge operations";
+  EXPECT_TRUE(alert->Equals(*unchecked->CreateNotificationData(info))) << "quest orders don't check operations";
 }
 
 TEST(QuestGuidelines, KnowTheOperationThatTheyAskFor) {
@@ -121,7 +121,7 @@ TEST(QuestItemFilters, AskTheAccountForItsQuests) {
   component->ReadyToGiveRewardQuestDataIds = {ready};
   account->AddComponent(std::move(component));
 
-  // The answers for all, any and none of the ids.
+  // The filter's answers for all, any and none of the ids.
   const struct {
     const char* type;
     const char* member;

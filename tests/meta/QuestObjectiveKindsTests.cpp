@@ -33,7 +33,7 @@ class ObjectiveTest : public testing::Test, public TestAccount {
  protected:
   ObjectiveTest() { RegisterTypes(engine::TypeRegistry::Shared()); }
 
-  // Begins one as design data describes it, with the names of classes after "@".
+  // Begins an objective from its design data, with class names after "@".
   static std::shared_ptr<QuestObjective> Begin(const std::string& text, int64_t target = 100) {
     const auto objective =
         engine::FromJson<std::shared_ptr<QuestObjective>>(engine::WithTypeIds(text), engine::JsonOptions::Design());
@@ -42,7 +42,7 @@ class ObjectiveTest : public testing::Test, public TestAccount {
     return clone;
   }
 
-  // In a raid each event comes in another tick.
+  // Sends an event to the objective. In a raid each event has its own tick.
   bool Send(QuestObjective& objective, const core::GameEventArgs& event, bool isInRaid = true) {
     return objective.TryChangeProgress({.PlayerId = isInRaid ? std::optional(kMe) : std::nullopt,
                                         .AccountId = kAccount,
@@ -205,7 +205,7 @@ TEST_F(ObjectiveTest, EventsForOneObjectiveDontCountForOthers) {
   const auto place = Begin(R"({"$type": @PlaceItemObjective, "DestinationObjectId": 5})");
   const auto take = Begin(R"({"$type": @TakeItemsObjective})");
   const items::ItemsPlacedEventArgs placed(3, 5, kMe, questId, 2, 0);
-  EXPECT_FALSE(Send(*place, placed)) << "it isn't part of a quest yet";
+  EXPECT_FALSE(Send(*place, placed)) << "the objective has no quest yet";
 
   const QuestStageData data;
   const QuestStage stage(questId, kQuestData, 2, data, {}, {place, take});
@@ -252,7 +252,8 @@ TEST_F(ObjectiveTest, AGivenItemMayBeChosenForThePlayer) {
   EXPECT_FALSE(filter.IsCompatible(*Items.Create(IdOf(Heirloom))));
 }
 
-// Whether each goal is reached: empty slot, item in it, item inside it, item missing inside it.
+// An answer is a digit for each goal, 1 if it is reached: empty slot, item in the slot, item inside of it, no item
+// inside of it.
 TEST_F(ObjectiveTest, SlotsOfTheLoadoutHaveToBeInOrder) {
   const auto answers = [&](const std::string& filter) {
     std::string answers;
@@ -299,7 +300,7 @@ TEST_F(ObjectiveTest, LoadedCartridgesCountLikeLooseOnes) {
   load();
   load();
   EXPECT_TRUE(holds(60));
-  EXPECT_TRUE(holds(60)) << "the second time";
+  EXPECT_TRUE(holds(60)) << "a second count gives the same result";
   EXPECT_FALSE(holds(30));
   backpack.Container()->RemoveAllItems();
   EXPECT_TRUE(holds(0));
@@ -321,11 +322,11 @@ TEST_F(ObjectiveTest, ObtainedItemsCountOnceExtracted) {
 
   sendToBoth(StartedSessionEventArgs(kMe));
   sendToBoth(LoadoutChanged());
-  EXPECT_EQ(shown(), 0) << "these were brought";
+  EXPECT_EQ(shown(), 0) << "items brought into the raid don't count";
 
   const items::ItemPtr found = Put(Heirloom, backpack, 5).shared_from_this();
   sendToBoth(items::ContainerChangedEventArgs(StashItem->Id()));
-  EXPECT_EQ(shown(), 0) << "not the player's";
+  EXPECT_EQ(shown(), 0) << "the changed container isn't the player's";
   sendToBoth(items::ContainerChangedEventArgs(backpack.Id()));
   EXPECT_EQ(shown(), 1);
   EXPECT_EQ(after->Progress(), 0);
@@ -339,7 +340,7 @@ TEST_F(ObjectiveTest, ObtainedItemsCountOnceExtracted) {
 
   sendToBoth(Kill(kOther, kMe));
   sendToBoth(LoadoutChanged());
-  EXPECT_EQ(shown(), 2) << "the dead lose their backpacks, whoever looks into them";
+  EXPECT_EQ(shown(), 2) << "dead players lose the items in their backpacks";
   sendToBoth(BattleFinishedEventArgs(kMe, FinishedBattleResult::Died));
   EXPECT_EQ(after->Progress(), 2);
 }
@@ -378,7 +379,7 @@ TEST_F(ObjectiveTest, DroppedItemsNoLongerCount) {
   backpack.Container()->RemoveItem(*rubbish);
   --tick;
   Send(*objective, LoadoutChanged());
-  EXPECT_EQ(objective->Progress(), 2) << "once a tick";
+  EXPECT_EQ(objective->Progress(), 2) << "progress changes once a tick";
   Send(*objective, LoadoutChanged());
   EXPECT_EQ(objective->Progress(), 1);
 }

@@ -18,12 +18,12 @@ namespace meta {
 
 namespace {
 
-// See the test account's quests: the first asks for rubbish, the second has some to give, the third waits for raids.
+// Uses the quests of TestAccount: the first asks for rubbish, the second gives rubbish, the third needs played raids.
 class QuestRulesTest : public testing::Test, public TestAccount {
  protected:
   QuestRulesTest() { Account.InitializeFrom({.Level = 2, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr); }
   static core::UniqueId Data(size_t index) { return TestDesignData::Get().Quests.GetAllData()[index]->Id; }
-  // "available active ready completed", how many of each.
+  // The numbers of available, active, ready and completed quests, each as a digit.
   std::string Lists() const {
     std::string text;
     for (const size_t count : {Quests.AvailableQuestsDataId.size(), Quests.ActiveQuests.size(),
@@ -66,7 +66,7 @@ TEST_F(QuestRulesTest, LeadsFromOneQuestToTheNext) {
   EXPECT_EQ(Lists(), "0100");
   const core::UniqueId quest = accepted->AcceptedQuest.Id;
 
-  // A backpack isn't asked for, and of six pieces only five are.
+  // The quest takes five pieces of rubbish: it refuses the backpack and the sixth piece.
   std::vector<core::CountedUniqueId> offer = {{Put(Backpack), 1}};
   EXPECT_TRUE(items::IsRefusal(Execute(SendItemsToQuestOperationRequest(quest, offer)).get()));
   for (int i = 0; i < 6; ++i) offer.push_back({Put(Rubbish), 1});
@@ -76,13 +76,13 @@ TEST_F(QuestRulesTest, LeadsFromOneQuestToTheNext) {
   ASSERT_TRUE(sent);
   EXPECT_EQ(sent->TakenItemIds, std::vector(offer.begin() + 1, offer.begin() + 6));
   EXPECT_EQ(StashItem->Container()->ItemsCount(), 2);
-  // What was given can't be put back into the stash.
+  // An item that a quest has taken can't be put back into the stash.
   StashItem->Container()->SetInspected(true);
   EXPECT_TRUE(items::IsRefusal(Execute(items::AddItemOperation(offer[1].Value, StashItem->Id())).get()));
   EXPECT_EQ(Lists(), "0010");
   EXPECT_EQ(TakeNotifications(), std::vector{QuestNotificationType::Completed});
 
-  // The reward comes once, and unlocks the next quest, which accepts itself.
+  // The reward comes once. It unlocks the next quest, which is accepted automatically.
   const auto paid = engine::As<TakeQuestRewardOperationResponse>(Execute(TakeQuestRewardOperationRequest(quest)));
   ASSERT_TRUE(paid);
   EXPECT_EQ(paid->UpdateExperienceResults.size(), 1);
@@ -92,7 +92,7 @@ TEST_F(QuestRulesTest, LeadsFromOneQuestToTheNext) {
   EXPECT_TRUE(
       items::MailboxUtils::LetterHasRewardFromOrigin<items::QuestCompleteRewardOrigin>(*Mailbox.begin(), Data(0)));
 
-  // What the quest giver has for the player comes once, too, and not before its time.
+  // Items from the quest giver come once, and only in their own stage.
   const core::UniqueId next = Quests.ActiveQuests[0].Id;
   const auto handler = std::make_shared<const QuestEventHandler>(
       *context, [this] { return QuestManagerUtils::CreateStageProgressChecker(*context); });

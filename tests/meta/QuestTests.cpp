@@ -17,7 +17,7 @@ namespace meta {
 
 namespace {
 
-// Worth so much for the objectives of that letter.
+// Adds this amount to objectives of the same letter.
 class CountEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(CountEventArgs)
@@ -45,7 +45,7 @@ void CountObjective::Describe(engine::TypeBuilder<CountObjective>& t) {
   t.Field("Letter", &CountObjective::Letter);
 }
 
-// What the account has done already, by letter.
+// Knows the account's earlier progress, by letter.
 class Checker final : public IStageProgressChecker {
  public:
   std::map<std::string, int64_t> done;
@@ -64,7 +64,7 @@ class QuestTest : public testing::Test, public TestAccount {
     events.Subscribe<OpenUiWindowEventArgs>([this](const auto& e) { opened.push_back(e.WindowId); }, this);
   }
 
-  // Stages as design data has them.
+  // Loads a quest with these stages, written like design data.
   void Load(const std::string& stages, const std::string& more = "") {
     repository = std::make_unique<QuestDataRepository>();
     repository->InitializeFrom(core::JsonAbstractionSerializer(TestDesignData::Get().TypeResolver,
@@ -73,7 +73,7 @@ class QuestTest : public testing::Test, public TestAccount {
         engine::WithTypeIds("[{\"Id\": \"" + dataId.ToString() + "\", \"Stages\": [" + stages + "]" + more + "}]")));
     state = QuestFactory::CreateQuestCompressedInInitialState(repository->GetData(dataId));
   }
-  // An open stage with one objective of that letter, and its target.
+  // An open stage with a single objective of this letter and target.
   static std::string Stage(char letter, int target, const std::string& more = "", const std::string& modifiers = "") {
     return "{\"ParentStageIndex\": -1, \"Objectives\": [" + Objective(letter, target, modifiers) + "]" + more + "}";
   }
@@ -82,7 +82,7 @@ class QuestTest : public testing::Test, public TestAccount {
            "\", \"Data\": {\"TargetProgress\": " + std::to_string(target) + "}, \"Modifiers\": [" + modifiers + "]}";
   }
 
-  // As for every event: the quest is made of its state and written back.
+  // Sends an event the way quests receive it: the quest is made from its state, and written back.
   bool Send(char letter, int64_t amount = 1) {
     const QuestPtr quest = QuestFactory::CreateQuestFrom(state, *repository);
     const CountEventArgs event(letter, amount);
@@ -152,7 +152,7 @@ TEST_F(QuestTest, GroupsRunTheirStagesInOrderOrSideBySide) {
   Load("{\"ParentStageIndex\": -1}," + child('a') + "," + child('b', skippable) + "," + Stage('c', 1));
   EXPECT_FALSE(Send('b'));
   EXPECT_TRUE(Send('a'));
-  EXPECT_EQ(Progress(), "*|1*|0|0");  // what is left can be skipped
+  EXPECT_EQ(Progress(), "*|1*|0|0");  // the group's stage b can be skipped
   EXPECT_TRUE(Send('c'));
 
   Load("{\"ParentStageIndex\": -1, \"ExecutionOrder\": 1}," + child('a') + "," + child('b') + "," +
@@ -188,7 +188,7 @@ TEST_F(QuestTest, GoesOnThroughStagesThatAreFulfilledAlready) {
     return ", \"ScriptingEvents\": {\"EventsOnActivation\": " + list(onActivation) +
            ", \"EventsOnCompletion\": " + list(onCompletion) + "}";
   };
-  // The second stage is a group with one.
+  // The second stage is a group with a single stage.
   Load(Stage('a', 1, events(1, 2)) + ",{\"ParentStageIndex\": -1" + events(3, 4) + "}," +
        "{\"ParentStageIndex\": 1, \"Objectives\": [" + Objective('b', 2) + "]" + events(5, 6) + "}," +
        Stage('c', 1, events(7, 8)));
@@ -203,7 +203,7 @@ TEST_F(QuestTest, KeepsOverriddenTargets) {
   state.Stages[0].Objectives[0].SetAdditional(QuestObjective::kTargetProgressKey, int64_t{3});
   state.Stages[0].Objectives[0].SetAdditional(QuestObjective::kTargetIdKey, dataId.ToString());
   state.Stages[0].Objectives[0].Progress = 7;
-  // By both ways that quests travel.
+  // Quests travel as JSON and as MessagePack.
   const core::JsonAbstractionSerializer json(TestDesignData::Get().TypeResolver);
   state = json.DeserializeObject<QuestStateCompressed>(json.SerializeObject(state));
   state = engine::FromMsgPack<QuestStateCompressed>(engine::ToMsgPack(state));
@@ -235,7 +235,8 @@ TEST_F(QuestTest, SurvivesChangedDesignData) {
 }
 
 TEST_F(QuestTest, LeavesStagesWithImpossibleParentsOut) {
-  // The parent isn't there; a stage is its own parent, as one is that names none; two are in each other.
+  // The cases: a missing parent, a stage that names no parent and so is its own, and two stages that are each other's
+  // parents.
   for (const std::string stages :
        {"{\"ParentStageIndex\": 7}", "{}", "{\"ParentStageIndex\": 2},{\"ParentStageIndex\": 1}"}) {
     Load(stages == "{}" ? stages + "," + Stage('a', 1) : Stage('a', 1) + "," + stages);
@@ -263,8 +264,8 @@ TEST_F(QuestTest, PaysByCompletion) {
   EXPECT_TRUE(Get()->GetReward(QuestCompletionType::Partially));
 }
 
-// Whatever data offers to authors of quests can be read with its defaults, and judges any event that a client or a raid
-// may send, be it empty.
+// Each objective and modifier that design data offers can be read with its defaults, and judges every event that a
+// client or a raid may send, even an empty event.
 TEST_F(QuestTest, EveryObjectiveAndModifierJudgesEveryEvent) {
   const core::TypeResolver& types = TestDesignData::Get().TypeResolver;
   const auto withIds = [&](const engine::TypeInfo& base) {

@@ -21,7 +21,7 @@ TEST(SceneObjectIds, JsonAndMessagePackKeepDifferentParts) {
   id.ItemFilter = std::make_shared<items::TrueFilter>();
 
   const auto fromJson = json.DeserializeObject<SceneObjectId>(json.SerializeObject(id));
-  EXPECT_TRUE(fromJson.ItemId.IsEmpty()) << "it means an item of one raid";
+  EXPECT_TRUE(fromJson.ItemId.IsEmpty()) << "design data has no item ids, which last for a single raid";
   EXPECT_EQ(fromJson.BotSpawnPointId, id.BotSpawnPointId);
   EXPECT_TRUE(fromJson.ItemFilter);
   const auto fromMsgPack = engine::FromMsgPack<SceneObjectId>(engine::ToMsgPack(id));
@@ -36,7 +36,7 @@ TEST(SceneObjectIds, CopiedVariablesShareAnId) {
   second.Set(&first);
   const auto clone = first.Clone();
   first.Value->BotSpawnPointId = UniqueId::New();
-  EXPECT_EQ(clone->Compare(&second), CompareResult::Equal) << "spawn points don't count";
+  EXPECT_EQ(clone->Compare(&second), CompareResult::Equal) << "spawn points aren't compared";
   first.Value->LocationId = 3;
   EXPECT_EQ(first.Compare(&second), CompareResult::Equal);
   EXPECT_EQ(clone->Compare(&second), CompareResult::NotEqual);

@@ -17,7 +17,7 @@ TEST(SessionEvents, KillsNameAssaulterAndVictim) {
   EXPECT_TRUE(kill(1, 2).IsPlayerAssaulter(1));
   EXPECT_FALSE(kill(1, 2).IsPlayerAssaulter(2));
   EXPECT_TRUE(kill(1, 2).IsPlayerVictim(2));
-  EXPECT_FALSE(kill(3, 3).IsPlayerAssaulter(3)) << "who hurts himself is only a victim";
+  EXPECT_FALSE(kill(3, 3).IsPlayerAssaulter(3)) << "a player who kills himself is only a victim";
   EXPECT_TRUE(kill(3, 3).IsPlayerVictim(3));
   EXPECT_FALSE(kill(0, 0).IsPlayerVictim({}));
 }

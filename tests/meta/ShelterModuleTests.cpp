@@ -88,11 +88,11 @@ TEST_F(ShelterModuleTest, StoredSheltersLoseDuplicatesAndGainNewModules) {
     state.Status = module.Status;
     state.StoreResource(IdOf(Cartridges), module.Cartridges);
   }
-  account.Build(Module, UniqueId::New());  // its foundation is gone
+  account.Build(Module, UniqueId::New());  // design data has no such foundation
 
   const items::ItemPtr shelter = Initialize(accountContext->GetShelterDto());
   EXPECT_EQ(Levels(*shelter), (std::vector{1, 0, 0, 0, 0}));
-  // More than the 10 that it takes would keep it from being built.
+  // With more cartridges than the 10 needed, the module couldn't be built.
   EXPECT_EQ(State(*accountContext->GetShelterModule(kTestFoundation)).GetSentResourceCount(IdOf(Cartridges)), 10);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Fixing"), 3) << log.Text();
 }
@@ -138,7 +138,7 @@ TEST_F(ShelterModuleTest, ClientRepeatsTheDeliveryOfResources) {
   SendItemsToModuleBuildResponse response;
   response.ModuleId = module.Id();
   response.TakenItemIds = {{UniqueId::New(), 1}, {cartridges.Id(), 6}};
-  EXPECT_FALSE(response.ExecuteLocally(*context, nullptr));  // one was unknown, the other is taken all the same
+  EXPECT_FALSE(response.ExecuteLocally(*context, nullptr));  // despite an unknown item, the cartridges are taken
   EXPECT_EQ(State(module).GetSentResourceCount(IdOf(Cartridges)), 6);
   EXPECT_EQ(Quantity(cartridges), 2);
 }
@@ -156,10 +156,10 @@ TEST_F(ShelterModuleTest, BuildsInTimeAndKeepsConnectionContentsAndBonuses) {
   EXPECT_FALSE(start(kTestFoundation));
   state.StoreResource(IdOf(Rubbish), 1);
   account.Build(Module, Foundation(1));
-  EXPECT_FALSE(start(Foundation(1)));  // the account is at level 1
+  EXPECT_FALSE(start(Foundation(1)));  // needs a higher level of the account
   EXPECT_TRUE(start(kTestFoundation)) << log.Text();
   EXPECT_FALSE(start(kTestFoundation));
-  EXPECT_EQ(state.WillBeReadyAtUtc, clock.UtcNow() + Duration::FromSeconds(300));  // half of 600
+  EXPECT_EQ(state.WillBeReadyAtUtc, clock.UtcNow() + Duration::FromSeconds(300));  // half of the usual 600 s
   EXPECT_TRUE(state.StoredResources.empty());
   ASSERT_EQ(account.Notifications.Notifications.size(), 1u);
 
@@ -227,7 +227,7 @@ TEST_F(ShelterModuleTest, BuildingNeitherFillsTheTankNorKeepsASocket) {
   EXPECT_EQ(sockets.ModulesCount(), 1);
   Item& storeroom = build(module, Storeroom);
   EXPECT_EQ(sockets.ModulesCount(), 1);
-  EXPECT_FALSE(State(build(storeroom, Generator)).IsPowerGeneratorConnected) << "it can't be connected";
+  EXPECT_FALSE(State(build(storeroom, Generator)).IsPowerGeneratorConnected) << "generators can't be connected";
   EXPECT_EQ(sockets.ModulesCount(), 0);
 }
 

@@ -41,7 +41,7 @@ class ShelterModulesManagerTest : public testing::Test {
     manager.Tick();
     events.ProcessEvents(0);
   }
-  // The same item on both sides.
+  // Puts the same item on the meta side and on the client.
   const Item& Add(TestTemplate itemTemplate, int32_t quantity) {
     Item& item = *metaAccount.Items.Create(IdOf(itemTemplate));
     if (auto* stack = item.GetComponent<items::StackableComponent>()) stack->Quantity = quantity;
@@ -85,7 +85,7 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
 
   const UniqueId moduleId = manager.TryGetShelterModuleByFoundationId(kTestFoundation)->Id();
   const auto sending = manager.SendResourcesToModule(moduleId, offer);
-  processor.Update(0);  // sends it
+  processor.Update(0);  // sends the operation
   const auto metaContext = ItemsOperationContextFactory::Create(*metaSide.Context, data);
   SendItemsToModuleBuildRequest request(moduleId, picked);
   request.OperationId = 1;
@@ -103,10 +103,10 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
   EXPECT_FALSE(manager.CanSendAllResourcesToModule(kTestFoundation));
   const int requests = metaSide.Requests;
   Frame(300);
-  EXPECT_EQ(metaSide.Requests, requests) << "it is ready only now";
+  EXPECT_EQ(metaSide.Requests, requests) << "the request waits for the frame after the module is done";
   Frame(1);
   Frame(1);
-  EXPECT_EQ(metaSide.Requests, requests + 2) << "for the module, and for pages of the inventory that it may bring";
+  EXPECT_EQ(metaSide.Requests, requests + 2) << "a request for the module, and a request for new inventory pages";
   EXPECT_EQ(Module().CurrentLevel, 2) << log.Text();
   EXPECT_EQ(manager.GetAllShelterModules().ToList().size(), 4u);
   EXPECT_TRUE(manager.IsMaxLevelReached(Module()));
@@ -117,7 +117,7 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
 }
 
 TEST_F(ShelterModulesManagerTest, NewStatesOfModulesAgreeWithTheGenerator) {
-  metaAccount.Build(Generator, UniqueId::New());  // takes the same place
+  metaAccount.Build(Generator, UniqueId::New());  // has the same place as the client's generator
   const Item& generator = account.Build(Generator, UniqueId::New());
   const auto& sockets = *generator.GetComponent<items::PowerGeneratorComponent>();
   const UniqueId moduleId = manager.TryGetShelterModuleByFoundationId(kTestFoundation)->Id();
@@ -128,12 +128,12 @@ TEST_F(ShelterModulesManagerTest, NewStatesOfModulesAgreeWithTheGenerator) {
     Frame(0);
   };
   EXPECT_TRUE(processor.Execute(std::make_shared<ShelterModuleSwitchPowerGeneratorOperation>(moduleId)));
-  receive(*metaAccount.Items.Find(moduleId));  // the meta side hasn't heard of the switch yet
+  receive(*metaAccount.Items.Find(moduleId));  // this state is from before the switch
   EXPECT_TRUE(Module().IsPowerGeneratorConnected);
   EXPECT_EQ(sockets.ModulesCount(), 1);
 
   processor.Abort(nullptr);
-  receive(metaAccount.Build(Storeroom));  // without power
+  receive(metaAccount.Build(Storeroom));  // has no power
   EXPECT_FALSE(Module().IsPowerGeneratorConnected);
   EXPECT_EQ(sockets.ModulesCount(), 0) << log.Text();
 }

@@ -15,7 +15,7 @@ using items::ErrorCodes;
 
 class ShelterPowerTest : public testing::Test {
  protected:
-  // A can in the stash.
+  // Puts a can with this amount of fuel into the stash.
   items::Item& AddFuel(float amount) {
     items::Item& can = *account.Items.Create(IdOf(Rubbish));
     can.AddComponent(std::make_unique<items::FuelComponent>());
@@ -27,7 +27,7 @@ class ShelterPowerTest : public testing::Test {
   static void SetAmount(items::Item& item, float amount) {
     item.GetComponent<DurabilityComponent>()->SetDurability(amount);
   }
-  // Whether it could be done, and if not, why.
+  // Whether the module was switched, and the error if it wasn't.
   std::pair<bool, ErrorCodes> Switch(const items::Item& module) {
     ShelterModuleSwitchPowerGeneratorOperation operation(module.Id());
     const bool isDone = !items::IsRefusal(operation.ExecuteAuthoritative(*context, nullptr).get());
@@ -66,7 +66,7 @@ TEST_F(ShelterPowerTest, PoursTheSelectedCansIntoTheTankUntilItIsFull) {
   };
   expectPoured();
 
-  SetAmount(generator, 0);  // as the client still has it
+  SetAmount(generator, 0);  // back to the client's amounts from before the request
   SetAmount(first, 6);
   SetAmount(second, 8);
   EXPECT_TRUE(response->ExecuteLocally(*context, nullptr));
@@ -81,12 +81,12 @@ TEST_F(ShelterPowerTest, ConnectsModulesWhileThereAreFuelAndSockets) {
   SetAmount(generator, 0);
   EXPECT_EQ(Switch(module), Outcome(false, ErrorCodes::NoFuelInPowerGenerator));
   SetAmount(generator, 1);
-  EXPECT_EQ(Switch(generator), Outcome(false, ErrorCodes::None));  // needs no power
+  EXPECT_EQ(Switch(generator), Outcome(false, ErrorCodes::None));  // a generator needs no power
   EXPECT_EQ(Switch(module), Outcome(true, ErrorCodes::None));
   EXPECT_EQ(Switch(account.Build(Module)), Outcome(true, ErrorCodes::None));
   EXPECT_EQ(Switch(account.Build(Module)), Outcome(false, ErrorCodes::NotEnoughSocketsInPowerGenerator));
 
-  // Without fuel there is only the way out, and back for who took it in vain.
+  // Without fuel a module can only be disconnected. A refused switch is still reverted.
   ShelterModuleSwitchPowerGeneratorOperation connect(module.Id());
   EXPECT_TRUE(Switch(module).first && connect.ExecuteLocally(*context, nullptr));
   SetAmount(generator, 0);

@@ -31,7 +31,7 @@ namespace {
 
 using items::ErrorCodes;
 
-// See the test account's shops.
+// Uses the shops of TestAccount.
 class ShopTest : public testing::Test {
  protected:
   // The meta side and a client, which begin with the same stash.
@@ -43,7 +43,7 @@ class ShopTest : public testing::Test {
     void SetLevel(int32_t level) {
       Account.InitializeFrom({.Level = level, .NextLevelExperienceGoal = 100}, {}, ItemsProvider, nullptr);
     }
-    // Coins and rations.
+    // The numbers of coins and rations in the stash.
     std::pair<int32_t, int32_t> Count() const {
       std::pair<int32_t, int32_t> count;
       for (const items::Item& item : StashItem->Container()->GetItems(true)) {
@@ -67,13 +67,13 @@ class ShopTest : public testing::Test {
   }
   AccountShop& Shop() { return meta.Shops.at(0); }
   int32_t Balance() { return Shop().Balance[IdOf(Coins)]; }
-  // As the meta side does it with what a client sends.
+  // Executes a client's request on both sides, and checks that both agree.
   template <class Request>
   bool Execute(Request& request) {
     ShoppingManagerUtils::GetShops(*meta.Context, {});
     request.ShopId = Shop().Id;
     if (!ShoppingManagerUtils::ConfigureItemsManager(request.ShopId, *meta.Context)) return false;
-    // The client's screen shows the same shop.
+    // The client has opened the same shop.
     EXPECT_TRUE(OpenOnClient());
     const bool isExecutedLocally = request.ExecuteLocally(*client.Operations, nullptr);
     Request received;
@@ -96,7 +96,7 @@ class ShopTest : public testing::Test {
     EXPECT_EQ(meta.Count(), client.Count());
     return true;
   }
-  // On the meta side alone.
+  // Sells the items on the meta side alone.
   bool Sell(std::vector<core::CountedUniqueId> items) {
     ShoppingManagerUtils::GetShops(*meta.Context, {});
     SellItemOperationRequest request;
@@ -131,7 +131,7 @@ TEST_F(ShopTest, SellsItsStockForMoney) {
   EXPECT_EQ(Balance(), 110);
   EXPECT_EQ(meta.Pricelists.at(0).Commodities.at(0).Count, 1);
 
-  // There is one left, and not enough money for it.
+  // A single ration is left, but the player can't pay for it.
   request.BuyingItems[0].Count = 2;
   EXPECT_FALSE(Execute(request));
   request.BuyingItems[0].Count = 1;
@@ -184,7 +184,7 @@ TEST_F(ShopTest, BuysOnlyWithinItsBalance) {
   EXPECT_EQ(meta.Count(), Counts(115, 5));
   EXPECT_EQ(Balance(), 10);
 
-  // The shop can pay for two more, but not for three: then it takes none of them.
+  // The shop can pay for two more rations, not for three. It takes none of the three.
   request = {};
   request.SellingItems = {{others, 2}, {more, 1}};
   EXPECT_FALSE(Execute(request));
@@ -207,7 +207,7 @@ TEST_F(ShopTest, DoesNotPayForItsOwnGoods) {
   EXPECT_EQ(Balance(), 30);
 }
 
-// A new body part would grow each time.
+// The player would get a new body part after each sale.
 TEST_F(ShopTest, BuysNoPartsOfTheBody) {
   using enum items::EquipmentSlotType;
   for (const auto& [isWorn, isSold] : {std::pair(true, false), {false, true}}) {
@@ -260,7 +260,7 @@ TEST_F(ShopTest, RefusedTradesAreRevertedOnTheClient) {
   const auto added = client.Items.ItemAdded().Subscribe([&](const items::Item& item) { newIds.insert(item.Id()); });
   const auto removed = client.Items.ItemRemoved().Subscribe([&](const items::Item& item) { newIds.erase(item.Id()); });
   ASSERT_TRUE(buy.ExecuteLocally(*client.Operations, nullptr));
-  EXPECT_TRUE(newIds.empty()) << "the meta side makes what is bought";
+  EXPECT_TRUE(newIds.empty()) << "only the meta side creates bought items";
   EXPECT_EQ(client.Count(), Counts(50, 3));
   EXPECT_EQ(article->GetComponent<items::CommodityComponent>()->Count, 3);
   EXPECT_TRUE(buy.RevertLocally(*client.Operations, nullptr));
@@ -329,14 +329,14 @@ TEST_F(ShopTest, HiddenShopsTellWhenTheyOpen) {
   EXPECT_EQ(update(22, 15), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
   shop.Balance = {};
   EXPECT_EQ(update(22, 16), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
-  EXPECT_TRUE(shop.Balance.IsEmpty()) << "it has what it closed with";
+  EXPECT_TRUE(shop.Balance.IsEmpty()) << "a closed shop keeps its balance";
   shop.UpdatePriceListOnNextRequest = false;
   EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{2}));
-  EXPECT_TRUE(std::exchange(shop.UpdatePriceListOnNextRequest, false)) << "each day has its own goods";
-  shop.Status = ShopStatus::Locked;  // as for a player who has lost what unlocks it, and has it again
+  EXPECT_TRUE(std::exchange(shop.UpdatePriceListOnNextRequest, false)) << "goods change every day";
+  shop.Status = ShopStatus::Locked;  // the player has lost the requirement, and has met it again
   EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
   EXPECT_FALSE(shop.UpdatePriceListOnNextRequest);
-  // Days that nobody saw don't delay it.
+  // The shop opens on time, even if no player has asked for days.
   EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
   EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
   EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
@@ -373,8 +373,8 @@ TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
   EXPECT_EQ(itemTemplate, IdOf(Ration));
   EXPECT_EQ(count, 5);
   meta.Items.Find(article)->GetComponent<items::CommodityComponent>()->SetCount(2);
-  EXPECT_EQ(open(), std::tuple(article, itemTemplate, 2));  // what is left of it
-  // Other containers hold priced things, too.
+  EXPECT_EQ(open(), std::tuple(article, itemTemplate, 2));  // the remaining two units
+  // Only traders sell, even though other containers may hold items with a price, too.
   items::IItemStatusProvider& known = meta.Context->Account().GetItemsProvider().ItemStatusProvider();
   const auto canBuyFrom = [&](const core::UniqueId& id) {
     return ItemsBuyer::TryCreateForSession({nullptr, raid, {}, id, {}, 1}, meta.Context->Account(),
@@ -384,7 +384,7 @@ TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {
   known.SetIsInspected(bag, true);
   EXPECT_FALSE(canBuyFrom(bag));
   EXPECT_TRUE(canBuyFrom(trader));
-  // For somebody else everything is new.
+  // For another player, the trader draws new goods.
   known.SetIsInspected(trader, false);
   EXPECT_FALSE(canBuyFrom(trader));
   EXPECT_NE(std::get<0>(open()), article);

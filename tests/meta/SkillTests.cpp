@@ -17,7 +17,7 @@ namespace meta {
 
 namespace {
 
-// Answers when the test says so.
+// Keeps the request until the test answers it.
 class TestSender final : public IMetaServiceSender {
  public:
   void Answer(std::optional<SkillsDto> skills) {

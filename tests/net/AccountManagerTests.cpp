@@ -38,7 +38,7 @@ class AccountManagerTest : public testing::Test {
       manager.Tick();
     }
   }
-  // A loadout of a torso alone.
+  // A loadout that consists of a torso.
   meta::EquipmentResponse Loadout() {
     meta::TestAccount server;
     server.Equip(meta::Torso, items::EquipmentSlotType::BodyPartTorso);
@@ -46,7 +46,7 @@ class AccountManagerTest : public testing::Test {
     response.Equipment = items::EquipmentFactory::CreateDtoFrom(server.Loadout);
     return response;
   }
-  // With that loadout and an empty stash.
+  // Loads an account with this loadout and an empty stash.
   void LoadAccount(const items::EquipmentDto& loadout, std::vector<core::UniqueId> idsToMove = {}) {
     meta::GetAllDataForShelterApi::Result data;
     data.EquipmentDto.EquipmentDto = loadout;
@@ -89,7 +89,7 @@ TEST_F(AccountManagerTest, GivesUpOnSessionsThatCantBeCancelled) {
 
   const engine::Task<> again = manager.CancelLastSession();
   Step();
-  sender.Answer<Cancel>();  // there is none
+  sender.Answer<Cancel>();  // the account has no session
   Step();
   EXPECT_TRUE(again.IsFinished());
 }
@@ -149,7 +149,7 @@ TEST_F(AccountManagerTest, NewAccountIgnoresAnswersForTheOld) {
 TEST_F(AccountManagerTest, FollowsChangesOfTheShelter) {
   events.Publish(meta::ShelterModuleChangedEventArgs());
   Step();
-  EXPECT_EQ(sender.Count(), 0u) << "there is no account yet";
+  EXPECT_EQ(sender.Count(), 0u) << "without an account no request is sent";
 
   LoadAccount();
   int updates = 0;
@@ -170,7 +170,7 @@ TEST_F(AccountManagerTest, FollowsChangesOfTheShelter) {
   sender.Fail<SlotsOnly>(ErrorInfo::Code::NetworkError);
   Step();
   EXPECT_EQ(sender.Count(), 0u);
-  EXPECT_EQ(updates, 2) << "who waits for it goes on";
+  EXPECT_EQ(updates, 2) << "a failed update is answered, too";
 }
 
 TEST_F(AccountManagerTest, UnlocksItemsWhenTheirOperationEnds) {
@@ -186,7 +186,7 @@ TEST_F(AccountManagerTest, UnlocksItemsWhenTheirOperationEnds) {
   EXPECT_TRUE(base.IsParticipatingInContinuousOperation());
   Step(1, 2);
   EXPECT_FALSE(base.IsParticipatingInContinuousOperation());
-  sender.Fail<SlotsOnly>(ErrorInfo::Code::NetworkError);  // it is equipped
+  sender.Fail<SlotsOnly>(ErrorInfo::Code::NetworkError);  // the loadout is requested, since the torso is in it
 }
 
 TEST_F(AccountManagerTest, NicknamesChangeOnlyWhenTheMetaServerSaysSo) {
@@ -232,7 +232,7 @@ TEST_F(AccountManagerTest, AResetAccountEndsTheProgram) {
   for (const bool success : {false, true}) {
     events.Publish(meta::ResetAccountClickedEventArgs());
     Step();
-    manager.InitializeFrom(account, nullptr);  // the player has gone somewhere else meanwhile
+    manager.InitializeFrom(account, nullptr);  // the manager begins anew before the answer comes
     meta::ResetAccountResponse response;
     response.Success = success;
     auth.Answer<meta::ResetAccountRequest>(response);

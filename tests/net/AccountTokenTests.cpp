@@ -6,7 +6,8 @@
 
 namespace net {
 
-// Signed with "sesame": one that holds until 2033, the same without an algorithm, and one without an end.
+// All tokens are signed with "sesame": a token that is valid until 2033, the same token without an algorithm, and a
+// token that never expires.
 constexpr std::string_view kPayload =
     "eyJBY2NvdW50SWQiOiI1YTVhMDAwMC0wMDAwLTQwMDAtODAwMC0wMDAwMDAwMDAwMDEiLCJleHAiOjIwMDAwMDAwMDB9";
 constexpr std::string_view kEndless = "eyJBY2NvdW50SWQiOiI1YTVhMDAwMC0wMDAwLTQwMDAtODAwMC0wMDAwMDAwMDAwMDEifQ";

@@ -52,7 +52,7 @@ TEST(BattleServerConnection, ConnectsAndReconnects) {
   auto& client = bench.AddClient();
   BattleServerConnection connection(client.GetWorld());
   EXPECT_TRUE(connection.IsConnected());
-  const ServerAddress server{"no address", bench.Port()};  // stands for this machine
+  const ServerAddress server{"no address", bench.Port()};  // an address that can't be parsed stands for this machine
   connection.Connect(server);
   EXPECT_EQ(log.Count(LogLevel::Error, "You have already tried to connect"), 1);
 

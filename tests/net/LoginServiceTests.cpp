@@ -56,7 +56,7 @@ TEST_F(LoginServiceTest, TooManyLoginsHaveToWaitTenSeconds) {
   frames.Step(2);
   EXPECT_TRUE(Get(throttled).IsSuccess());
   service.LoginWithCustomId("me", true);
-  EXPECT_EQ(backend.calls.size(), 3u) << "the throttle has gone";
+  EXPECT_EQ(backend.calls.size(), 3u) << "after ten seconds logins are sent again";
 }
 
 TEST_F(LoginServiceTest, TokensAboutToEndAreNotUpToDate) {

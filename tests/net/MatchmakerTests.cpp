@@ -95,7 +95,7 @@ TEST_F(MatchmakerTest, FindsABattleServerWithOnePollASecond) {
   EXPECT_EQ(matchmaker.SessionId(), "session");
 
   matchmaker.FindMatch();
-  AnswerTicket();  // the latencies are known
+  AnswerTicket();  // the latencies are still known from the first search
 }
 
 TEST_F(MatchmakerTest, SearchesWithoutUnmeasurableLatencies) {
@@ -113,26 +113,27 @@ TEST_F(MatchmakerTest, LateAnswersStartNothing) {
 
   matchmaker.FindMatch();
   AnswerBeacons();
-  EXPECT_EQ(matchmaker.FindMatch().Result().Status, MatchmakingTicketStatus::Error) << "one at a time";
+  EXPECT_EQ(matchmaker.FindMatch().Result().Status, MatchmakingTicketStatus::Error)
+      << "a second search is refused while the first runs";
   matchmaker.FindMatch();
-  AnswerTicket();  // of the search that was abandoned
+  AnswerTicket();  // the answer to the abandoned search
   EXPECT_FALSE(matchmaker.GetMatchInfo().TicketId);
   AnswerTicket();
   EXPECT_TRUE(matchmaker.GetMatchInfo().TicketId);
-  EXPECT_EQ(sender.Answer<Cancel>().TicketId, "ticket") << "nobody comes for it";
+  EXPECT_EQ(sender.Answer<Cancel>().TicketId, "ticket") << "the ticket of the abandoned search is cancelled";
 }
 
 TEST_F(MatchmakerTest, AfterAFailureTheNextSearchWorksAtOnce) {
   matchmaker.FindMatch();
   AnswerBeacons();
   AnswerTicket();
-  AnswerPoll(MatchmakingTicketStatus::Error);  // its ticket is being cancelled now
+  AnswerPoll(MatchmakingTicketStatus::Error);  // the matchmaker cancels the failed ticket
   auto search = matchmaker.FindMatch();
   EXPECT_FALSE(search.IsFinished());
   AnswerCancel(CancelMatchmakingTicketStatus::Canceled);
   sender.Answer<Cancel>();
   AnswerTicket();
-  sender.Fail<Poll>(ErrorInfo::Code::NetworkError);  // the service doesn't know of this failure
+  sender.Fail<Poll>(ErrorInfo::Code::NetworkError);  // after a network error the service still has the ticket
   Step();
   EXPECT_EQ(search.Result().Status, MatchmakingTicketStatus::NetworkError);
 
@@ -171,7 +172,7 @@ TEST_F(MatchmakerTest, FailuresTellWhetherThePlayerKnows) {
                         {ErrorInfo::Code::ErrorAlreadyProcessed, MatchmakingTicketStatus::ErrorAlreadyProcessed},
                         {ErrorInfo::Code::ServicesUnavailable, MatchmakingTicketStatus::Error}}) {
     auto search = matchmaker.FindMatch();
-    if (c.code != ErrorInfo::Code::NetworkError) sender.Answer<Cancel>();  // of the ticket that the last case has left
+    if (c.code != ErrorInfo::Code::NetworkError) sender.Answer<Cancel>();  // the ticket that the previous case has left
     sender.Fail<Beacons>(c.code);
     Step();
     sender.Fail<Create>(c.code);

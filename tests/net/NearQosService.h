@@ -4,7 +4,7 @@
 
 namespace net {
 
-// Knows one region, at once.
+// Answers at once, with a single region.
 class NearQosService final : public IQosService {
  public:
   meta::SessionServerPlatform Platform() const override { return meta::SessionServerPlatform::Null; }

@@ -10,7 +10,7 @@ TEST(OfflineLoginService, FailsAsConfigured) {
   engine::TestFrames frames;
   core::ConfigVarManager vars;
   OfflineLoginService::RegisterConfigVars(vars);
-  // Errors, and the seconds that a login took.
+  // Returns the login's errors and how many seconds it took.
   const auto finish = [&](const engine::Task<ILoginService::LoginResult>& login, int seconds = 0) {
     int steps = 0;
     for (; !login.IsFinished(); ++steps) frames.Step(0.1);

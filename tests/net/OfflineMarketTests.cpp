@@ -22,7 +22,8 @@ UniqueId Id(int number) {
 }
 const UniqueId kRoot = Id(1), kGear = Id(2), kTools = Id(3), kKnife = Id(4), kRope = Id(5), kSaw = Id(6);
 
-// The root accepts the categories 2 and 3; 2 accepts the root again, and the things 4 and 5; 3 accepts the thing 6.
+// The root accepts the categories 2 and 3. Category 2 accepts the root again and the items 4 and 5, category 3 accepts
+// the item 6.
 constexpr std::string_view kTemplates = R"([
   {"$type": @Item, "_id": "00000000-0000-0000-0000-000000000001", "_components": [{"$type": @BaseComponent},
     {"$type": @FleaMarketCategory, "_readonlyData": {"ItemsFilter": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1,

@@ -19,7 +19,7 @@ using Bytes = std::vector<uint8_t>;
 
 namespace {
 
-// Bytes that tell where they belong.
+// Each byte depends on its position, so that a wrong order shows.
 Bytes Message(size_t size, int seed = 1) {
   Bytes bytes(size);
   for (size_t i = 0; i < size; ++i) bytes[i] = static_cast<uint8_t>(i * 31 + i / 251 + static_cast<size_t>(seed));
@@ -51,7 +51,7 @@ class RpcTransportTest : public testing::Test {
     while (transport.Receive(data, sender)) all.push_back({data, RpcConnectionId::EntityOf(sender)});
     return all;
   }
-  // Lets time pass until so many have come, at most `frames`.
+  // Steps until `count` messages have arrived, at most `frames` times.
   std::vector<Received> WaitFor(RpcTransport& transport, size_t count, int frames = 600) {
     std::vector<Received> all;
     for (int i = 0; i < frames && all.size() < count; ++i) {
@@ -61,12 +61,12 @@ class RpcTransportTest : public testing::Test {
     return all;
   }
 
-  // The packets that a server's message becomes.
+  // Sends a message of this size from the server and returns its packets.
   std::vector<RpcPacket> PacketsOf(size_t size) {
     std::vector<RpcPacket> packets;
     engine::World& world = clients[0]->GetWorld();
     const engine::EntityQuery query = world.NewQuery().All<RpcPacket, engine::ReceivedFrom>();
-    transports[0].reset();  // they stay
+    transports[0].reset();  // without a transport the packets stay in the world
     world.DestroyAll(query);
     server->Send(Message(size), nullptr);
     for (int i = 0; i < 10; ++i) bench->Frame();
@@ -111,7 +111,7 @@ TEST_F(RpcTransportTest, MessagesOfManySendersStayApartOnABadLink) {
     transports.clear(), clients.clear(), server.reset();
     Start({.roundTripMs = 80, .spreadMs = 20, .loss = 0.1f, .overUdp = overUdp}, 3);
     const std::vector<size_t> sizes{1200, 0, 5000, 20};
-    for (size_t client = 0; client < 3; ++client)  // all begin with the same message id
+    for (size_t client = 0; client < 3; ++client)  // all clients begin with the same message id
       for (const size_t size : sizes) transports[client]->Send(Message(size, static_cast<int>(client)), nullptr);
     std::vector<Received> received = WaitFor(*server, 12, 3000);
     ASSERT_EQ(received.size(), 12u);
@@ -172,7 +172,7 @@ TEST(RpcPacket, HoldsNoMoreThanItCan) {
   }
 }
 
-// Whoever begins messages without end is thrown out, and others don't notice.
+// Disconnects a client that begins messages without end; other clients stay connected.
 TEST_F(RpcTransportTest, FloodingClientIsDisconnected) {
   Start({}, 2);
   engine::World& world = clients[0]->GetWorld();
@@ -187,10 +187,10 @@ TEST_F(RpcTransportTest, FloodingClientIsDisconnected) {
   transports[1]->Send(Message(700), nullptr);
   EXPECT_EQ(WaitFor(*server, 1).size(), 1u);
   server->Send(Message(300'000), nullptr);
-  EXPECT_EQ(WaitFor(*transports[1], 1).size(), 1u) << "servers have more to tell";
+  EXPECT_EQ(WaitFor(*transports[1], 1).size(), 1u) << "the limit doesn't hold for servers";
 }
 
-// Whoever asks faster than the answers go out is thrown out, and others get theirs.
+// Disconnects a client that asks faster than answers can be sent; other clients get their answers.
 TEST_F(RpcTransportTest, AnswersDoNotFillTheServer) {
   Start({}, 2);
   const engine::Entity greedy = bench->ConnectionOf(*clients[0]), patient = bench->ConnectionOf(*clients[1]);

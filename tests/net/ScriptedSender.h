@@ -12,7 +12,7 @@ namespace net {
 template <class TSender>
 class ScriptedSender : public TSender {
  public:
-  // Answers the oldest one, which has to be of that type, and gives it.
+  // Answers the oldest request, which has to be of type `TRequest`, and returns it.
   template <class TRequest>
   TRequest Answer(typename TRequest::Response response = {}) {
     if (_calls.empty()) throw std::runtime_error("Nothing was sent");
@@ -30,7 +30,7 @@ class ScriptedSender : public TSender {
     return Answer<TRequest>(std::move(response));
   }
   size_t Count() const { return _calls.size(); }
-  // The oldest one, null unless it is of that type.
+  // The oldest request; null if it isn't of type `TRequest`.
   template <class TRequest>
   const TRequest* Next() const {
     const bool isNext = !_calls.empty() && _calls.front().Request->GetRelativeUrl() == TRequest::kRelativeUrl;

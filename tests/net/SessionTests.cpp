@@ -17,7 +17,7 @@ class SessionTest : public testing::Test {
  protected:
   SessionTest() { RegisterConfigVars(vars); }
 
-  // What the null server says about its session.
+  // Returns the settings that the null server activates its session with.
   ISessionServer::Settings Activate() {
     ScriptedAuthSender sender;
     NullSessionServer server(json, sender);

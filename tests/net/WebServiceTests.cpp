@@ -23,7 +23,7 @@ class WebLoginTest : public testing::Test {
     const std::lock_guard lock(_mutex);
     _answers[call] = {status, std::move(body)};
   }
-  // "LoginWithCustomID [token] {...}", and forgets them.
+  // Returns and forgets the calls so far, each as "LoginWithCustomID [token] {...}".
   std::vector<std::string> Posts() {
     const std::lock_guard lock(_mutex);
     return std::exchange(_posts, {});
@@ -74,7 +74,8 @@ TEST_F(WebLoginTest, CallsAfterALoginCarryItsToken) {
   EXPECT_EQ(engine::Await(service.LoginWithFacebook("social", false)).EntityToken, "second");
   const auto link = engine::Await(service.LinkGooglePlayGamesServicesAccount("code"));
   EXPECT_TRUE(link.Success && !link.FirstLink);
-  EXPECT_FALSE(engine::Await(service.LoginWithGooglePlayGamesServices("code", false)).IsSuccess()) << "without a token";
+  EXPECT_FALSE(engine::Await(service.LoginWithGooglePlayGamesServices("code", false)).IsSuccess())
+      << "the login has no token";
   EXPECT_TRUE(service.IsClientLoggedIn());
   service.Logoff();
   EXPECT_FALSE(service.IsClientLoggedIn());
@@ -127,7 +128,7 @@ TEST(WebLatency, IsTheMedianOfTheAnswersInTime) {
   std::atomic<int> requests = 0;
   const engine::LocalHttpServer near([&](const engine::HttpRequest& request) {
     const int number = ++requests;
-    if (request.method != "HEAD" || number == 2) return engine::HttpResponse();  // never answers
+    if (request.method != "HEAD" || number == 2) return engine::HttpResponse();  // this request is never answered
     std::this_thread::sleep_for(std::chrono::milliseconds(20 * number));
     return engine::HttpResponse{404};
   });

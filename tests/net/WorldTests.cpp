@@ -25,11 +25,11 @@ namespace {
 struct Seen {
   std::string group;
   GameTime time;
-  uint32_t tick;  // as the layer below tells it
+  uint32_t tick;  // the world's own count
 };
 std::vector<Seen> seen;
 
-// Looks at the time from inside a group.
+// Records the time that a system sees inside of its group.
 template <class Watched>
 class Probe : public engine::System {
  private:
@@ -79,7 +79,7 @@ TEST(SystemGroups, KeepTheirOrderAndTheTime) {
     AddProbe<BeforePredictionSystemGroup>(c.world);
     AddProbe<InputSystemGroup>(c.world);
     look();
-    EXPECT_EQ(seen.back().time.Tick, 0u) << "nobody has asked for the time";
+    EXPECT_EQ(seen.back().time.Tick, 0u) << "without GlobalGameTime the tick stays 0";
 
     c.world.SetSingle(GlobalGameTime());
     look();
@@ -126,7 +126,7 @@ TEST(WorldHelpers, EntitiesEndInTime) {
   const Entity child = world.Create();
   TransformUtils::SetParentForNewEntity(child, parent, world);
   for (int i = 0; i < 2; ++i) world.Update(1);
-  EXPECT_TRUE(world.Exists(parent)) << "exactly nothing is left";
+  EXPECT_TRUE(world.Exists(parent)) << "an entity with exactly 0 s left still exists";
   world.Update(1);
   EXPECT_FALSE(world.Exists(parent));
   EXPECT_FALSE(world.Exists(child));
@@ -151,10 +151,10 @@ TEST(WorldHelpers, PhysicsStepsEndWithTheFrame) {
   struct {
     double frame;  // seconds
     std::vector<int64_t> steps;
-  } const frames[] = {{0.05, {30, 50}},        // what is left of it is dropped
-                      {0.1, {110, 130, 150}},  // no more than three
-                      {0.01, {}},              // too early
-                      {0.0095, {170}},         // or almost due
+  } const frames[] = {{0.05, {30, 50}},        // a frame's time beyond the last step is dropped
+                      {0.1, {110, 130, 150}},  // at most three steps in a frame
+                      {0.01, {}},              // too early for the next step
+                      {0.0095, {170}},         // a step that is almost due runs
                       {0.0105, {}}};
   for (const auto& [frame, expected] : frames) {
     steps.clear();

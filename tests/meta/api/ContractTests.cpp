@@ -12,7 +12,7 @@ namespace {
 const core::TypeResolver types;
 const core::JsonAbstractionSerializer json(types);
 
-// Peers rely on what is left out, and on what isn't.
+// Other versions of clients and services rely on the omitted members, and on the empty texts.
 TEST(Contracts, TravelWithoutZerosButWithEmptyTexts) {
   EXPECT_EQ(json.SerializeObject(GetQosServersRequest()), "{}");
   EXPECT_EQ(json.SerializeObject(GetNotificationsRequest()), R"({"LoginId":"","ContentVersionId":""})");

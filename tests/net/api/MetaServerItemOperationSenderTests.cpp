@@ -36,7 +36,7 @@ void NoItemOperation::Describe(engine::TypeBuilder<NoItemOperation>& t) {
   t.Base<core::AbstractOperation>();
 }
 
-// Keeps what it receives.
+// Keeps the answer that it receives.
 class Receiver final : public items::IdleProcessor {
  public:
   items::ItemOperationPtr received;
@@ -55,7 +55,7 @@ class MetaServerItemOperationSenderTest : public SenderFixture {
     types.RegisterType(AskForPrice::StaticType());
   }
 
-  // The class of the answer, and its error.
+  // Returns the class of the answer, and its error.
   std::string Send(items::AbstractItemOperation& operation) {
     operation.OperationId = 7;
     receiver.received = nullptr;
@@ -104,7 +104,7 @@ TEST_F(MetaServerItemOperationSenderTest, EveryOperationGetsAnAnswer) {
         << Posts()[0].Body;
   }
 
-  // Behind a request that loses the login.
+  // A request that loses the login also fails the operations behind it in the queue.
   Answer(kItems, {{500}});
   items::RemoveFromParentOperation first, second;
   itemSender.Send(first, nullptr);

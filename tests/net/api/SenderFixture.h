@@ -32,15 +32,16 @@ class SenderFixture : public testing::Test {
 
   SenderFixture();
 
-  // What the server says to the next requests of that address; the last answer stays. Status 0 is silence.
+  // Sets the server's answers to the next requests of this address; the last answer is repeated. Status 0 means no
+  // answer.
   void Answer(std::string url, std::deque<engine::HttpResponse> answers);
   std::vector<Post> Posts() const;
   std::vector<std::string> Urls() const;
 
-  // By a token that sends all services to the server; the name tells tokens apart.
+  // A login token that sends the requests for all services to the test's server. Tokens differ by their name.
   std::string Token(const std::string& name) const;
   void LogIn(const std::string& name = "first");
-  // A second one replaces the first.
+  // Replaces the sender of an earlier call.
   void MakeSender(bool isSessionServer = false);
 
   engine::TestFrames frames;

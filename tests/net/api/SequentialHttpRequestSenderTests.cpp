@@ -42,7 +42,7 @@ struct UnwritableResponse : meta::AbstractHttpResponse<UnwritableRequest> {};
 
 class SequentialHttpRequestSenderTest : public SenderFixture {
  protected:
-  // Whether the shops have changed, or why nobody knows.
+  // Returns whether the shops have changed, or the error.
   std::string AskForShops() {
     const auto response = Await(metaService->Send(CheckShopsStateApi::Request()));
     if (response.ErrorInfo) return response.ErrorInfo->ToString();
@@ -60,7 +60,7 @@ TEST_F(SequentialHttpRequestSenderTest, RetriesUnderTheSameRequestId) {
     EXPECT_TRUE(engine::IsMainThread());
     answer = response.ShopChanged;
   });
-  // Behind it in the queue, so this one's answer comes later.
+  // This request waits in the queue behind the first, so its answer comes later.
   EXPECT_EQ(AskForShops(), "yes");
   EXPECT_EQ(answer, true);
   const std::vector<Post> posts = Posts();
@@ -105,7 +105,7 @@ TEST_F(SequentialHttpRequestSenderTest, BattleServersStayLoggedIn) {
   Answer(login, {answerWith("first"), {503}, answerWith("second")});
   Await(auth->LoginAsSessionServer("secret"));
   Answer(kShops, {{401}, {401}, {200, "{}"}});
-  EXPECT_TRUE(AskForShops().ends_with("ErrorCode=NetworkError")) << "nobody can log in just now";
+  EXPECT_TRUE(AskForShops().ends_with("ErrorCode=NetworkError")) << "the second login has failed";
   EXPECT_EQ(AskForShops(), "no");
   EXPECT_EQ(problems, Strings());
   std::vector<Post> posts = Posts();
@@ -125,7 +125,7 @@ TEST_F(SequentialHttpRequestSenderTest, RefusesAtOnceWithoutALogin) {
   LogIn();
   const auto queued = metaService->Send(CheckShopsStateApi::Request());
   auth->ResetLogin();
-  EXPECT_EQ(Await(queued).ErrorInfo->ToString(), message) << "it was still waiting for its turn";
+  EXPECT_EQ(Await(queued).ErrorInfo->ToString(), message) << "a request that waits in the queue is refused, too";
   EXPECT_EQ(Urls(), Strings());
 }
 
@@ -228,7 +228,7 @@ TEST_F(SequentialHttpRequestSenderTest, LogsInWithATokenThatCanBeRead) {
     EXPECT_EQ(response.AccountId.IsEmpty(), !c.isLoggedIn) << response.AccountId.ToString();
     EXPECT_EQ(response.ErrorInfo.has_value(), c.hasError) << c.login;
   }
-  // One without payload has no addresses.
+  // A token without a payload has no addresses.
   Answer(kLogin, {{200, R"({"LoginResult":{"Token":"single"}})"}});
   EXPECT_TRUE(Await(auth->Login(meta::LoginRequest())).IsLoggedIn());
   engine::LogCapture log;
@@ -262,7 +262,7 @@ TEST_F(SequentialHttpRequestSenderTest, NamesTheObjectsThatAnAnswerLacks) {
 TEST_F(SequentialHttpRequestSenderTest, TokenRefreshReportsItsOutcome) {
   struct Case {
     std::string answer;
-    std::string error;  // how it begins; empty for a new token
+    std::string error;  // the error's beginning; empty for a new token
     Strings problems;
     size_t refreshes = 1;
   };

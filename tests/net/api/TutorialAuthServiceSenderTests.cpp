@@ -17,7 +17,7 @@ struct Loadout final : items::ITutorialEquipmentDataRepository {
   const items::EquipmentData& GetData() const override { return data; }
 };
 
-// Without a frame in between: every answer is there when Send returns.
+// Needs no frame in between: each answer is there when Send returns.
 template <class TRequest>
 typename TRequest::Response Ask(meta::IServiceSender& sender, TRequest request) {
   return sender.Send(std::move(request)).Result();
@@ -49,7 +49,7 @@ TEST(TutorialAuthServiceSender, AnswersABattleServer) {
   const auto account = Ask(sender, started);
   EXPECT_EQ(account.AccountDto.AccountId, login.AccountId);
   EXPECT_EQ(account.EquipmentDto.Id, loadout.data.Id);
-  EXPECT_EQ(account.AccountQuests.ActiveQuests.size(), 1u) << "an empty one, since there is none in the data";
+  EXPECT_EQ(account.AccountQuests.ActiveQuests.size(), 1u) << "an empty quest, since the design data has no quest";
 
   meta::AccountFinishedSessionApi::Request finished;
   finished.Parameter.EarnedExperience.TotalEarnedExperience = 1000;
