@@ -16,7 +16,7 @@ constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", 
     {"name": "Arm_L", "children": [{"name": "Elbow_L", "transform": {"position": [0.3, 0, 0.01]},
       "children": [{"name": "Hand_L", "transform": {"position": [0.3, 0, -0.01]}}]}]}]}]})";
 
-// A clip that keeps a bone at some x, and calls OnStep with it in its middle.
+// A clip that keeps a bone at the given x, and calls OnStep with that x in the middle of the clip.
 std::string Still(int x, const char* more = "") {
   const std::string at = std::to_string(x);
   return R"({"format": 1, "type": "Clip", "length": 1, "wrap": "Loop", "poses": [{"target": "Bone", "position": [[0, [)" +
@@ -77,7 +77,7 @@ TEST_F(AnimatorTest, BothStatesCountDuringATransition) {
   EXPECT_EQ(animator->TransitionDuration(0), 0);
   EXPECT_EQ(animator->CurrentState(0).path, AnimHash("Base.Busy"));
   EXPECT_EQ(BoneX(), 8);
-  app.Step(1);  // the trigger is used up, and any state doesn't lead into itself
+  app.Step(1);  // the trigger is used up, and "any state" never leads into the current state
   EXPECT_EQ(animator->CurrentState(0).tag, AnimHash("Busy"));
 }
 
@@ -123,7 +123,7 @@ TEST_F(AnimatorTest, ConditionsCompareParametersOfTheirKind) {
     Animator& tested = *Instantiate(own.LoadTemplate("Figure"))->Find<Animator>();
     tested.SetBool(AnimHash("IsArmed"), true);
     tested.SetInt(AnimHash("Type"), 2);
-    tested.SetFloat(AnimHash("Type"), 7);  // of another kind: ignored
+    tested.SetFloat(AnimHash("Type"), 7);  // "Type" is an int parameter: a float is ignored
     tested.SetFloat(AnimHash("Aiming Angle"), 30);
     tested.SetFloat(AnimHash("Unknown"), 30);
     tested.Evaluate(0.1f);
@@ -174,7 +174,7 @@ TEST_F(AnimatorTest, LeadsALimbToItsGoal) {
     EXPECT_LT(Distance(hand.Position(), listener->goal), 0.001f) << way.ToString();
     EXPECT_LT(Angle(hand.Rotation(), Quat::Euler(0, 90, 0)), 0.1f);
   }
-  listener->goal = figure->Position() + Vec3(0, 0, 4);  // out of reach: as far as it goes
+  listener->goal = figure->Position() + Vec3(0, 0, 4);  // the goal is out of reach: the arm stretches as far as it can
   app.Step();
   EXPECT_NEAR(Distance(hand.Position(), figure->Position()), 0.6f, 0.001f);
   EXPECT_EQ(Heard().substr(0, 8), "ik0 ik0 ");
@@ -186,7 +186,7 @@ TEST_F(AnimatorTest, RootMotionMovesTheObjectUnlessItIsTaken) {
   Make("", R"({"name": "Base", "states": [{"name": "A", "clip": "Walk"}]})");
   animator->Evaluate(1);
   EXPECT_NEAR(figure->Position().z, 2, 1e-4f);
-  animator->Evaluate(1);  // turned to the right by now
+  animator->Evaluate(1);  // the figure looks to the right by now
   EXPECT_LT(Distance(figure->Position(), Vec3(2, 0, 2)), 1e-3f);
   listener->takesMotion = true;
   animator->Evaluate(1);
@@ -243,7 +243,7 @@ TEST_F(AnimatorTest, OnceBehavioursActOncePerVisit) {
     "transitions": [{"from": "A", "to": "B", "when": ["Go"]}, {"from": "B", "to": "A", "when": ["Go"]}]})");
   app.Step(0.25);
   animator->SetTrigger(AnimHash("Go"));
-  app.Step(0.5);  // left too early
+  app.Step(0.5);  // state A is left before its behaviour's delay is over
   EXPECT_EQ(Heard(), "");
   animator->SetTrigger(AnimHash("Go"));
   app.Step(0.25);

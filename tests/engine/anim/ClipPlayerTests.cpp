@@ -13,7 +13,7 @@ namespace {
 struct ClipTest : testing::Test {
   ClipTest() { RegisterTestTypes(); }
 
-  // A listener with a player of these clips, above a bone.
+  // Creates an object with a listener, a player of the given clips, and a bone as its child.
   void Make(std::initializer_list<std::pair<std::string, std::string>> clips) {
     std::string list;
     for (const auto& [address, text] : clips) {
@@ -60,7 +60,7 @@ TEST_F(ClipTest, PlaysByItsWrapMode) {
   struct Case {
     const char* wrap;
     double time;
-    std::string heard;  // in 0.2 s from there
+    std::string heard;  // calls of the clip in the 0.2 s after `time`
     float x;
     bool isPlaying;
   };
@@ -119,7 +119,7 @@ TEST_F(ClipTest, PlaysOneClipAtATimeAndTheDefaultWhenEnabled) {
   EXPECT_FALSE(player->Play("C"));
   EXPECT_TRUE(player->IsPlaying("B"));
   app.Step(0.5);
-  EXPECT_EQ(lift->FindChild("Bone")->Position().x, 1);  // nobody moves it any more
+  EXPECT_EQ(lift->FindChild("Bone")->Position().x, 1);  // the stopped clip A no longer moves the bone
 }
 
 TEST_F(ClipTest, UnhandledEventsAreAnErrorOnce) {

@@ -8,7 +8,7 @@ namespace engine {
 
 TEST(Curve, IsCubicBetweenKeysAndStillOutside) {
   const Curve line = Curve::Linear(1, 10, 3, 20);
-  const Curve bow({{1, 0, 0, 0}, {0, 0, 0, 4}});  // keys in any order
+  const Curve bow({{1, 0, 0, 0}, {0, 0, 0, 4}});  // keys may come in any order
   struct Case {
     const Curve& curve;
     float time, value;
@@ -30,7 +30,7 @@ TEST(Curve, IsCubicBetweenKeysAndStillOutside) {
   for (const Case& each : cases) EXPECT_EQ(each.curve.Evaluate(each.time), each.value) << each.time;
 }
 
-// These are what every other machine gets.
+// All machines must compute this hash: predicted play depends on equal curves.
 TEST(Curve, HasTheSameBitsEverywhere) {
   const Curve curve({{0, 0.1f, 0, 1.7f}, {0.7f, 0.9f, -0.3f, 0.4f}, {1.9f, -2.3f, 0.01f, 0}});
   uint32_t hash = 0;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Writes down what clips and animators call, and has fields for them to move.
+// Records the calls of clips and animators, and has fields for clips to move.
 class Listener final : public Component {
  public:
   ENGINE_TYPE(Listener)
@@ -42,7 +42,7 @@ class Listener final : public Component {
   bool isOn = false;
 };
 
-// Writes into the listener of its animator.
+// A state behaviour that records its calls in the listener of its animator.
 class Note final : public StateBehaviour {
  public:
   ENGINE_TYPE(Note)
@@ -70,7 +70,7 @@ class LateNote final : public OnceBehaviour {
   float delay = 0;
 };
 
-// Something that a camera may have seen.
+// A component that knows whether a camera has seen it.
 class Shape final : public Component, public ISeen {
  public:
   ENGINE_TYPE(Shape)

@@ -24,7 +24,7 @@ TEST(AssetService, SharesAssetsWhileTheyAreHeld) {
   Subscription two = second.OnDone([&] { told += "2"; });
   Subscription ended = second.OnDone([&] { told += "!"; });
   ended.End();
-  EXPECT_EQ(told, "1");  // never inside the call
+  EXPECT_EQ(told, "1");  // handlers never run inside OnDone
   app.Step();
   EXPECT_EQ(told, "12");
   EXPECT_EQ(first.Result().Get(), second.Result().Get());
@@ -52,7 +52,7 @@ TEST(AssetService, FailuresAreNotRemembered) {
   EXPECT_EQ(handle.Result()->Text(), "text");
 }
 
-// Takes two frames more than its file.
+// An asset that is ready two frames after its file.
 class SlowAsset final : public Asset {
  public:
   ENGINE_TYPE(SlowAsset)
@@ -81,7 +81,7 @@ TEST(AssetService, AssetsMayWaitForLaterFrames) {
   EXPECT_TRUE(handle.IsSucceeded());
   handle.Release();
   handle = Load<SlowAsset>("a");
-  handle.Wait();  // whoever blocks doesn't wait for frames
+  handle.Wait();  // Wait() blocks, so it doesn't wait for frames
   EXPECT_TRUE(handle.IsSucceeded());
 }
 

@@ -16,7 +16,7 @@ std::string HashOf(std::string_view text) {
   return ToHex(Sha256::Of(BytesOf(text)));
 }
 
-// "https://content.test/" is a server on this machine.
+// Content whose address "https://content.test/" leads to a server on this machine.
 class TestContent final : public RemoteContent {
  public:
   TestContent(AssetService& assets, std::vector<std::string> catalogs, const LocalHttpServer& server)
@@ -72,13 +72,13 @@ TEST_F(RemoteContentTest, LoadsCachedFiles) {
   content.SetIdTransform(ToServer);
   Download(content);
   EXPECT_TRUE(download.IsSucceeded());
-  EXPECT_EQ(LoadText("Quests"), "none") << "not before all is there";
+  EXPECT_EQ(LoadText("Quests"), "none") << "downloaded files count only after AdoptCatalogs()";
   EXPECT_TRUE(content.AdoptCatalogs());
   EXPECT_EQ(download.TotalBytes(), 13u);
   EXPECT_EQ(download.DownloadedBytes(), 13u);
   EXPECT_EQ(LoadText("Quests"), "ten tasks");
 
-  // The next start needs no server; one that shall use packaged content only ignores the cache.
+  // The next start reads the cache and needs no server. With packaged content only, the cache is ignored.
   AssetService later{Catalog()};
   TestContent cached(later, {"https://localhost/catalog"}, server);
   cached.SetIdTransform(ToServer);
@@ -93,7 +93,7 @@ TEST_F(RemoteContentTest, LoadsCachedFiles) {
   content.RemoveUnusedFiles();
   EXPECT_EQ(LoadText("Quests"), "none");
   const std::filesystem::directory_iterator files(RemoteContent::CacheFolder());
-  EXPECT_EQ(std::distance(begin(files), end(files)), 1);  // the catalog
+  EXPECT_EQ(std::distance(begin(files), end(files)), 1);  // only the catalog is left in the cache
 }
 
 TEST_F(RemoteContentTest, RefusesFilesWithAWrongHash) {

@@ -51,7 +51,7 @@ TEST(AudioSource, KeepsTimeWithoutADevice) {
   EXPECT_EQ(source.Time(), 0);
   app.Step(1.5);
   EXPECT_FLOAT_EQ(source.Time(), 1);
-  // The rest takes half the time.
+  // At double pitch, half a second of sound takes a quarter of a second.
   source.SetPitch(2);
   app.Step(0.25);
   EXPECT_FLOAT_EQ(source.Time(), 1.5f);
@@ -66,7 +66,7 @@ TEST(AudioSource, KeepsTimeWithoutADevice) {
   app.Step(1.5);
   EXPECT_TRUE(source.IsPlaying());
   EXPECT_FLOAT_EQ(source.Time(), 1);
-  source.SetLooping(false);  // it ends with this round
+  source.SetLooping(false);  // the sound ends with this round
   app.Step(0.9);
   EXPECT_TRUE(source.IsPlaying());
   app.Step(0.2);
@@ -95,7 +95,7 @@ class HearingTest : public testing::Test {
 TEST_F(HearingTest, ComesFromItsPlace) {
   auto& listener = CreateObject("Listener").AddComponent<AudioListener>();
   listener.GetTransform().SetPose({10, 0, 0}, Quat::Euler(0, 90, 0));
-  Add({10, 0, 4});  // to the left of who looks along x
+  Add({10, 0, 4});  // to the left of the listener, which looks along x
   app.Step();
   ASSERT_EQ(device.Voices().size(), 1u);
   const Voice& voice = device.Voices()[0];
@@ -118,8 +118,8 @@ TEST_F(HearingTest, EndsByItselfOrAtOnce) {
   EXPECT_EQ(device.Voices().size(), 1u);
   app.Step(0.4);
   ASSERT_EQ(device.Voices().size(), 2u);
-  EXPECT_EQ(device.Voices()[1].time, 0);  // nothing is cut off its start
-  // The device may be a little behind: the end isn't cut off either.
+  EXPECT_EQ(device.Voices()[1].time, 0);  // a delayed sound begins at its start, however long the frame was
+  // The device may be a little behind, so a voice is kept a moment longer than its sound.
   app.Step(0.45);
   EXPECT_EQ(device.Voices().size(), 2u);
   app.Step(0.6);
@@ -139,7 +139,7 @@ TEST_F(HearingTest, LeavesOutTheLeastAudible) {
     if (voice.priority > 0) quietest = std::min(quietest, voice.gain);
   EXPECT_FLOAT_EQ(quietest, 1 / 255.0f);
   EXPECT_TRUE(sources[298]->IsPlaying());
-  // One that was too quiet goes on in its middle when it gets its turn.
+  // A source that was too quiet for a voice goes on in its middle when it gets one.
   sources[298]->SetPriority(1);
   app.Step(2);
   const auto voice = std::ranges::find(device.Voices(), 1, &Voice::priority);

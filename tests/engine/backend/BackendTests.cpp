@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-// Before all that open a sound device: the library reads its settings only once.
+// This test comes before all that open a sound device: the library reads its settings only once.
 TEST(OpenAlDevice, PlaysToTheRightEar) {
   const TemporaryFolder folder;
   const std::string settings = folder.Path() + "/settings", output = folder.Path() + "/output";
@@ -50,7 +50,7 @@ TEST(OpenAlDevice, PlaysToTheRightEar) {
 
 class BackendTest : public testing::Test {
  protected:
-  // "offscreen" is a window that nobody sees, "dummy" one that can't draw.
+  // With the driver "offscreen" the window is invisible, with "dummy" it can't draw.
   std::unique_ptr<Backend> Start(const char* driver) {
     setenv("SDL_VIDEODRIVER", driver, 1);
     return Backend::Start(*FrameHost::Current(), "Test");
@@ -76,7 +76,7 @@ TEST_F(BackendTest, PassesOnKeysMouseAndTouches) {
   Push(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym.scancode = SDL_SCANCODE_KP_0; });
   Push(SDL_MOUSEMOTION, [](SDL_Event& e) {
     e.motion.x = 100;
-    e.motion.y = 20;  // from the top
+    e.motion.y = 20;  // counted from the top of the window
     e.motion.yrel = 5;
   });
   Push(SDL_FINGERDOWN, [](SDL_Event& e) {
@@ -96,7 +96,7 @@ TEST_F(BackendTest, PassesOnKeysMouseAndTouches) {
 TEST_F(BackendTest, GamepadsComeAndGo) {
   const std::unique_ptr<Backend> backend = Start("offscreen");
   InputDevices& devices = InputDevices::Current();
-  SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // this window never has the focus
+  SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // the test's window never has the focus
   const int number = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                                SDL_CONTROLLER_BUTTON_MAX, 0);
   ASSERT_GE(number, 0) << SDL_GetError();
@@ -104,8 +104,8 @@ TEST_F(BackendTest, GamepadsComeAndGo) {
   app.Step();
   EXPECT_TRUE(devices.IsPresent(InputDevice::Gamepad));
 
-  SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, SDL_JOYSTICK_AXIS_MIN);  // forward
-  SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 3000);                   // worn
+  SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, SDL_JOYSTICK_AXIS_MIN);  // stick pushed forward
+  SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTX, 3000);  // worn stick that rests off its centre
   SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, SDL_JOYSTICK_AXIS_MAX);
   SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_DPAD_LEFT, 1);
   app.Step();

@@ -10,7 +10,7 @@ namespace {
 
 constexpr Color32 kRed = {255, 0, 0, 255}, kGreen = {0, 255, 0, 255}, kBlue = {0, 0, 255, 255};
 
-// Pictures are compared pixel by pixel, on whatever OpenGL ES the machine has.
+// Compares pictures pixel by pixel, on any OpenGL ES that the machine has.
 class GlesRendererTest : public testing::Test {
  protected:
   static Color32 PixelOf(const std::vector<uint8_t>& pixels, int width, int x, int y) {
@@ -59,7 +59,7 @@ TEST_F(GlesRendererTest, NearerSurfacesCover) {
   app.Step();
   EXPECT_EQ(OnScreen(32, 32), kRed);
   EXPECT_EQ(OnScreen(4, 32), kGreen);
-  // At half the resolution it looks the same.
+  // The picture looks the same at half the resolution.
   renderer.Quality().renderScale = 0.5f;
   app.Step();
   EXPECT_EQ(OnScreen(32, 32), kRed);
@@ -67,7 +67,7 @@ TEST_F(GlesRendererTest, NearerSurfacesCover) {
 }
 
 TEST_F(GlesRendererTest, CanvasesShowColorsAsWritten) {
-  // Red and transparent black, side by side.
+  // The texture has a red and a transparent black pixel, side by side.
   const auto texture = std::make_shared<Texture>(2, 1);
   texture->SetSmooth(false);
   texture->Write(0, 0, 2, 1, std::array<uint8_t, 8>{255, 0, 0, 255, 0, 0, 0, 0});
@@ -93,7 +93,7 @@ TEST_F(GlesRendererTest, CanvasesShowColorsAsWritten) {
   camera.SetClearColor({0, 0, 1, 1});
   app.Step();
   EXPECT_EQ(OnScreen(5, 5), color);
-  EXPECT_EQ(OnScreen(5, 20), kBlue);  // masked
+  EXPECT_EQ(OnScreen(5, 20), kBlue);  // the mask hides the picture here
   EXPECT_EQ(OnScreen(36, 40), kRed);
   EXPECT_EQ(OnScreen(60, 40), kBlue);
 }

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// The form of packed files can't change without importing them again.
+// Fails when the format of packed files has changed and the content wasn't imported again.
 TEST(PackedContent, AllFilesLoad) {
   const HeadlessApp app;
   const NullRenderer drawing(true);

@@ -33,7 +33,7 @@ TEST(Encoding, VerifiesOnlyTheSignedBytesWithTheFittingKey) {
     const char* key;
     const char* signature;
   };
-  // Made with the openssl program over "header.payload".
+  // Signatures made with the openssl program over "header.payload".
   const Case cases[] = {
       {SignatureAlgorithm::HmacSha256, "secret", "Z6i9S6ZA2aIWif9sETeqAT86NRYSiUvBz2wzPI7aP0s"},
       {SignatureAlgorithm::RsaSha256,

@@ -32,7 +32,7 @@ TEST(Event, HandlersMayEndTheEventAndThemselves) {
   EXPECT_EQ(calls, 100);
 }
 
-// What a handler holds may be large, or may wait to be destroyed.
+// Objects held by a handler may be large, or may wait to be destroyed.
 TEST(Event, EndedHandlersAreLetGo) {
   Event<> event;
   auto held = std::make_shared<int>();

@@ -12,7 +12,7 @@ TEST(FixedText, CutsLongTextsAtWholeCharacters) {
   EXPECT_EQ(text, std::string(61, 'a'));
   std::string longer(60, 'c');
   longer += "\u00E9";
-  text.AssignCut(longer);  // one byte too long, and the last character has two
+  text.AssignCut(longer);  // one byte too long, and the last character has two bytes
   EXPECT_EQ(text, longer.substr(0, 61));
 
   FixedText<64> other;

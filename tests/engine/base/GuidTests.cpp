@@ -21,7 +21,7 @@ TEST(Guid, WordsAndOrderFollowTheLayout) {
   EXPECT_EQ(first.Words()[0], 1u);
   EXPECT_EQ(last.Words()[3], 0x01000000u);
   EXPECT_EQ(Guid::FromWords(last.Words()), last);
-  // By the bytes alone the second would come first.
+  // Ids are ordered by their words; compared byte by byte, the second id would come first.
   EXPECT_LT(Guid::Parse("00000100-0000-0000-0000-000000000000").value(),
             Guid::Parse("01000000-0000-0000-0000-000000000000").value());
   EXPECT_LT(last, first);

@@ -52,7 +52,7 @@ TEST(Numeric, RepairsTheFloatMode) {
   EXPECT_TRUE(RestoreFloatMode());
 }
 
-// The hash is the same on every machine and for every compiler; a new one breaks predicted play between versions.
+// The hash must be the same on every machine and for every compiler. A new hash breaks predicted play between versions.
 TEST(DetMath, GivesTheSameBitsEverywhere) {
   std::vector<double> results;
   for (int i = 1; i <= 10000; ++i) {

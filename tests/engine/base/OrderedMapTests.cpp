@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Small maps search by walking, larger ones by an index: both must keep order through every change.
+// Small maps search by walking, larger maps by an index: both must keep the order through every change.
 TEST(OrderedMap, KeepsInsertionOrderWhileKeysComeAndGo) {
   for (int count : {3, 200}) {
     OrderedMap<int, std::string> map;

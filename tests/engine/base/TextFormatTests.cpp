@@ -16,7 +16,7 @@ TEST(TextFormat, FormatsNumbers) {
     const char* text;
   };
   const Case cases[] = {
-      {12.45f, "F1", "12.5"},  // the shortest text counts, not the binary value just below
+      {12.45f, "F1", "12.5"},  // rounds the shortest text 12.45, not the binary value just below it
       {12.45, "F1", "12.5"},
       {-0.5f, "F0", "-1"},
       {-0.04f, "F1", "0.0"},
@@ -45,7 +45,7 @@ TEST(TextFormat, FormatsNumbers) {
       {NAN, "F1", "NaN"},
       {true, "", "True"},
   };
-  // A process locale with a comma must change nothing.
+  // The process locale has a decimal comma, which must not change any text.
   struct WithComma : std::numpunct<char> {
     char do_decimal_point() const override { return ','; }
   };

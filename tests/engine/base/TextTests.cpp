@@ -29,7 +29,8 @@ TEST(Text, ChecksAndSplitsUtf8) {
   std::string copy;
   for (std::string_view rest = text; !rest.empty();) AppendCharacter(copy, TakeCharacter(rest));
   EXPECT_EQ(copy, text);
-  // A lone continuation, a longer form than needed, half of a surrogate pair, beyond the last character, cut off.
+  // In this order: a lone continuation byte, an overlong form, half of a surrogate pair, a code point beyond the last,
+  // and a character that is cut off.
   for (const char* broken : {"12345678\x80", "\xC0\xAF", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\xE2\x82"})
     EXPECT_FALSE(IsValidUtf8(broken));
 }

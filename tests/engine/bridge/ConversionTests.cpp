@@ -25,7 +25,7 @@ void Friend::Describe(TypeBuilder<Friend>& t) {
   t.Field("value", &Friend::value);
 }
 
-// Names the entity of another object.
+// A component whose entity names the entity of another object.
 class FriendPart final : public Component {
  public:
   ENGINE_TYPE(FriendPart)
@@ -60,19 +60,20 @@ struct ConversionTest : testing::Test {
 TEST_F(ConversionTest, TreesBecomeLinkedEntitiesInTheSamePlaces) {
   SceneObject& house = CreateObject("House");
   house.GetTransform().SetPose({1, 2, 3}, Quat::Euler(0, 90, 0));
-  house.GetTransform().SetLocalScale({2, 3, 4});  // entities have no such scale, but the places below stay right
+  // Entities have no scale on three axes, but their places must still be right.
+  house.GetTransform().SetLocalScale({2, 3, 4});
   SceneObject& door = CreateObject("Door", &house);
   door.GetTransform().SetLocalPosition({1, 0, 1});
   SceneObject& handle = CreateObject("Handle", &door);
   handle.GetTransform().SetLocalPose({0, 1, 0}, Quat::Euler(0, 0, 90));
   SceneObject& tree = CreateObject("Tree");
   tree.SetActive(false);
-  house.AddComponent<FriendPart>().other = &tree;  // converted later
+  house.AddComponent<FriendPart>().other = &tree;  // the tree is converted after the house
   house.AddComponent<FriendPart>().throws = true;
   door.AddComponent<FriendPart>().other = &handle;
   tree.AddComponent<FriendPart>().other = nullptr;
 
-  Conversion::Ask(handle, *world);  // stands below the next one
+  Conversion::Ask(handle, *world);  // the handle lies below the house, which is converted next
   Conversion::Ask(house, *world, AfterConversion::Drop);
   Conversion::Ask(tree, *world);
   world->Update(0.1);
@@ -123,7 +124,8 @@ TEST_F(ConversionTest, EntityAndObjectCanSwapTheLead) {
   SceneObject& platform = CreateObject("Platform");
   platform.GetTransform().SetPosition({1, 2, 3});
   const Entity entity = world->Create(CopyFromObject(), Ref<Transform>(&platform.GetTransform()));
-  EXPECT_EQ(PoseOf(*world, entity).position, (Vec3{1, 2, 3}));  // bodies are there before the transform group ran
+  // Physics needs the pose before the transform group has run.
+  EXPECT_EQ(PoseOf(*world, entity).position, (Vec3{1, 2, 3}));
   world->Update(0.1);
   EXPECT_EQ(world->Get<Position>(entity)->value, (Vec3{1, 2, 3}));
 

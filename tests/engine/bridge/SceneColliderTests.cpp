@@ -38,7 +38,7 @@ struct SceneColliderTest : testing::Test {
     for (int i = 0; i < 100 && !load.IsDone(); ++i) app.Step();
     ASSERT_FALSE(load.HasFailed());
   }
-  // What lies below a point 10 m up.
+  // The hit of a ray that falls from a height of 10 m.
   CollisionHit Below(float x) {
     CollisionHit hit;
     world->Physics().Collisions().CastRay({x, 10, 0}, {x, -10, 0}, {}, hit);
@@ -53,7 +53,7 @@ struct SceneColliderTest : testing::Test {
 TEST_F(SceneColliderTest, CollidersAreAsLargeAsTheirObjects) {
   struct {
     const char* collider;
-    float top;  // of an object at 1 m that is scaled by 2, 3, 2
+    float top;  // height of the collider's top, for an object at 1 m that is scaled by 2, 3, 2
   } const cases[] = {
       {R"("type": "BoxCollider", "center": [0, 0.5, 0], "size": [1, 1, 1])", 4},
       {R"("type": "SphereCollider", "radius": 0.5)", 2.5f},

@@ -121,7 +121,7 @@ TEST_F(EntityTest, QueriesKeepTheOrderOfCreation) {
   EXPECT_EQ(values(), (std::vector{1, 2, 5, 6, 7}));
 }
 
-// Entities come, go and change at random; a plain search over all of them says what each query should find.
+// Entities come, go and change at random. A plain search over all entities says what each query should find.
 TEST_F(EntityTest, QueriesMatchAPlainSearch) {
   const EntityQuery both = world.NewQuery().All<Health, Marked>();
   const EntityQuery either = world.NewQuery().Any<Target, Marked>().None<Health>();

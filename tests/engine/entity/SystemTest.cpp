@@ -12,9 +12,9 @@
 namespace engine {
 namespace {
 
-std::string trace;  // what ran, in order
+std::string trace;  // names of the systems that ran, in order
 
-// Systems that only write their name down.
+// A system that only adds its name to the trace.
 template <class Base = System>
 class Traced : public Base {
  protected:
@@ -69,7 +69,7 @@ TEST_F(SystemTest, ConstraintsDecideThenTheOrderOfAddition) {
   EXPECT_EQ(log.Text(), "");
 }
 
-// A group without constraints would come first; a constraint on what lies in a group counts for the group.
+// A group without constraints would come first, but a constraint on a member counts for its group.
 TEST_F(SystemTest, GroupsStandForTheirMembers) {
   registry.Add<L, G, M, N, D>();
   World& world = Make();
@@ -124,7 +124,7 @@ TEST_F(SystemTest, HooksRunInPairsAndFailuresStayAlone) {
   EXPECT_EQ(Run(world), "D");
 }
 
-// Adds a system while the group runs, and ends itself.
+// A system that adds another system while the group runs, and then ends itself.
 class Recruiter final : public System {
  public:
   ENGINE_TYPE(Recruiter)
@@ -302,7 +302,7 @@ TEST_F(SystemTest, AWorldMayEndItselfAndItsNameServesAgain) {
   EXPECT_EQ(Worlds::All().size(), 1u);
 }
 
-// A group that runs as often as its manager says, with a time of its own.
+// Runs its group twice in each update, with a different time for each run.
 struct TwoSteps final : IRateManager {
   bool ShouldUpdate(SystemGroup& group) override {
     World& world = group.GetWorld();

@@ -23,7 +23,7 @@ void ExpectNear(Vec3 a, Vec3 b) {
   EXPECT_NEAR(a.z, b.z, 1e-5);
 }
 
-// The child was created first, and the entity between the two has no matrix of its own.
+// The child was created before its parents, and the entity between them has no matrix.
 TEST_F(TransformTest, ParentsComeBeforeChildren) {
   const Entity child = world.Create(Position{{0, 0, 1}}, Rotation{{0, 0, 0, 0}}, WorldMatrix{});
   const Entity sibling = world.Create(Position{{0, 0, 2}}, WorldMatrix{});

@@ -62,7 +62,7 @@ TEST_F(WorldFileTest, WorldsComeBackAndMoveOn) {
   EXPECT_EQ(first.Entities().All().size(), 2u);
 }
 
-// Whatever is cut off or changed, loading ends, and adds nothing when it fails.
+// Loading a cut or damaged file must end, and a failed load must add no entity.
 TEST_F(WorldFileTest, BrokenFilesAddNothing) {
   Fill(first);
   const std::vector<uint8_t> bytes = file.Save(first);

@@ -15,7 +15,8 @@ TEST(Files, AreWholeWheneverTheirWriterDies) {
   const std::string contents[] = {std::string(1'000'000, 'a'), std::string(1'000'000, 'b')};
   ASSERT_TRUE(ReplaceFile("save/world.json", contents[0]));
   int replaced = 0;
-  for (int i = 0; i < 100 || (replaced == 0 && i < 1000); ++i) {  // busy machines need longer
+  // On a busy machine it takes longer until a child has replaced the file.
+  for (int i = 0; i < 100 || (replaced == 0 && i < 1000); ++i) {
     const pid_t child = ::fork();
     if (child == 0)
       for (int n = 1;; ++n) ReplaceFile("save/world.json", contents[n % 2], true);

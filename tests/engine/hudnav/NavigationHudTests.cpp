@@ -32,7 +32,7 @@ void TestIndicator::Describe(TypeBuilder<TestIndicator>& t) {
   t.Base<NavigationIndicator>();
 }
 
-// A screen of 1920 x 1080 with a map of 200 x 100, and a player at (10, 0, 20) who looks to the east.
+// A screen of 1920 x 1080 with a map of 200 x 100, and a player at (10, 0, 20) that looks to the east.
 class NavigationHudTest : public testing::Test {
  protected:
   NavigationHudTest() {
@@ -106,14 +106,14 @@ TEST_F(NavigationHudTest, IndicatorsWaitAtTheEdgeWhileTheirPointIsOutOfView) {
 TEST_F(NavigationHudTest, TheMapShowsTheSurroundingsOrTheWholeScene) {
   const NavigationElement& near = Mark({15, 0, 10});
   const NavigationElement& far = Mark({-50, 0, 20});
-  EXPECT_EQ(PlaceOf(*near.MapIcon()), Vec2(10, -20)) << "2 units a metre, from the player";
-  EXPECT_EQ(PlaceOf(*far.MapIcon()), Vec2(-90, 0)) << "at the edge";
+  EXPECT_EQ(PlaceOf(*near.MapIcon()), Vec2(10, -20)) << "2 units a metre, counted from the player";
+  EXPECT_EQ(PlaceOf(*far.MapIcon()), Vec2(-90, 0)) << "a distant icon stays at the edge of the map";
   const AssetHandle<NavigationSceneConfiguration> scene = Load<NavigationSceneConfiguration>("Scene");
   app.Step();
   hud->Apply(scene.Result());
   hud->SetFullMap(true);
   app.Step();
-  EXPECT_EQ(PlaceOf(*near.MapIcon()), Vec2(30, 20)) << "from the middle of the area";
+  EXPECT_EQ(PlaceOf(*near.MapIcon()), Vec2(30, 20)) << "the full map counts from the middle of its area";
 }
 
 }  // namespace engine

@@ -64,7 +64,7 @@ TEST_F(InputTest, MovementsAddUpForOneFrame) {
   set.SetBindingMask("TouchScreen");
   app.Devices().Find("<VirtualMouse>/delta")->Send(Vec2{3, 1});
   app.Devices().Find("<VirtualMouse>/delta")->Send(Vec2{2, 0});
-  app.Devices().MoveMouse({500, 500}, {500, 500});  // masked out
+  app.Devices().MoveMouse({500, 500}, {500, 500});  // the binding mask leaves out the mouse
   app.Step();
   EXPECT_EQ(Find("Look").Vector(), (Vec2{5, 1}));
   app.Step();
@@ -115,7 +115,7 @@ TEST_F(InputTest, HeldControlsWhenEnabled) {
   EXPECT_EQ(Find("Move").Value(), 1);
 }
 
-// Also at a low frame rate.
+// A tap must be seen even if press and release fall into one frame.
 TEST_F(InputTest, ShortTapsAreSeen) {
   set.Enable();
   app.Key("<Keyboard>/t", true);
@@ -142,7 +142,8 @@ TEST_F(InputTest, LockedCursorPointsAtNothing) {
   InputDevices& devices = app.Devices();
   devices.PressMouse(MouseButton::Left, true, {1, 2});
   Cursor::Current().SetLocked(true);
-  devices.PressMouse(MouseButton::Left, false, {1, 2});  // who got the press gets this, too
+  // The release reaches the object that got the press, though the cursor is locked by now.
+  devices.PressMouse(MouseButton::Left, false, {1, 2});
   devices.PressMouse(MouseButton::Left, true, {1, 2});
   devices.MoveMouse({5, 2}, {4, 0});
   const auto changes = devices.PointerChanges();
@@ -170,7 +171,7 @@ TEST_F(InputTest, ControlsOnTheScreenCountAsDevices) {
   set.Enable();
   auto& stick = CreateObject("Stick").AddComponent<Stick>();
   stick.SendValue(Vec2{0.25f, 0.5f});
-  app.Devices().Find("<Gamepad>/leftStick")->Send(Vec2{0.01f, 0});  // the real one rests
+  app.Devices().Find("<Gamepad>/leftStick")->Send(Vec2{0.01f, 0});  // the real stick rests
   app.Step();
   EXPECT_EQ(Find("Move").Vector(), (Vec2{0.25f, 0.5f}));
   stick.SetEnabled(false);

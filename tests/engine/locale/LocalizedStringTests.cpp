@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// The tables of the process are read once, so all tests share these.
+// The process reads its text tables only once, so all tests share these tables.
 class LocalizedStrings : public testing::Test {
  protected:
   static void SetUpTestSuite() {

@@ -85,7 +85,7 @@ TEST_F(LogTest, KeepsExceptionsWithTheirCauses) {
   ASSERT_EQ(_heard->events.size(), 2u);
   for (LogEvent& event : _heard->events) {
     event.time = UtcTime::FromDate(2026, 12, 22, 17, 40, 37) + Duration::FromTicks(1'234'567);
-    event.exception.erase(0, event.exception.find("No shops"));  // the compiler names the outer class
+    event.exception.erase(0, event.exception.find("No shops"));  // compilers name the outer class in different ways
     EXPECT_EQ(LogLayout().Render(event),
               "2026-12-22 17:40:37.1234 | ERROR | ShopManager | Refresh 1 No shops ---> out_of_range: row 3");
   }

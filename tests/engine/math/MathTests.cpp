@@ -13,12 +13,12 @@ namespace engine {
 
 namespace {
 
-// Near enough for single precision; `Values` is any of the plain structs.
+// Compares two plain structs of floats, such as Vec3 or Mat4, number by number.
 template <class Values>
 void ExpectNear(const Values& a, const Values& b, float tolerance = 1e-5f) {
   const auto* x = reinterpret_cast<const float*>(&a);
   const auto* y = reinterpret_cast<const float*>(&b);
-  for (size_t i = 0; i < sizeof(Values) / sizeof(float); ++i) ASSERT_NEAR(x[i], y[i], tolerance) << "at " << i;
+  for (size_t i = 0; i < sizeof(Values) / sizeof(float); ++i) ASSERT_NEAR(x[i], y[i], tolerance) << "at index " << i;
 }
 
 constexpr Quat kSome = {0.5f, -0.5f, 0.1f, 0.7f};
@@ -29,7 +29,7 @@ TEST(Quat, TurnsTheWayOfTheAxes) {
   ExpectNear(Rotate(Quat::Euler(0, 90, 0), Vec3::Forward()), Vec3::Right());
   ExpectNear(Rotate(Quat::Euler(90, 0, 0), Vec3::Forward()), -Vec3::Up());
   ExpectNear(Rotate(Quat::Euler(0, 0, 90), Vec3::Right()), Vec3::Up());
-  // Roll first, then pitch, then yaw.
+  // Euler angles are applied in the order roll, pitch, yaw.
   ExpectNear(Quat::Euler(20, 30, 40), Quat::Euler(0, 30, 0) * Quat::Euler(20, 0, 0) * Quat::Euler(0, 0, 40));
   ExpectNear(Quat::FromAxis({0, 3, 0}, 90), Quat::Euler(0, 90, 0));
   EXPECT_EQ(Quat::FromAxis({}, 90), Quat());
@@ -53,7 +53,7 @@ TEST(Quat, LooksAlongForward) {
 }
 
 TEST(Quat, SlerpGoesTheShorterWayAndBeyond) {
-  const Quat from = Quat::Euler(0, 350, 0), to = Quat::Euler(0, 30, 0);  // stored with opposite signs
+  const Quat from = Quat::Euler(0, 350, 0), to = Quat::Euler(0, 30, 0);  // the two quaternions have opposite signs
   EXPECT_NEAR(EulerAngles(Slerp(from, to, 0.25f)).y, 0, 0.01f);
   EXPECT_NEAR(EulerAngles(Slerp(from, to, 2)).y, 70, 0.01f);
   EXPECT_NEAR(EulerAngles(Slerp(from, Quat::Euler(0, 351, 0), 0.5f)).y, 350.5f, 0.01f);
@@ -67,7 +67,7 @@ TEST(Quat, AllZerosStandForNoRotation) {
   EXPECT_EQ(ToMatrix({}, zero), Mat4());
 }
 
-// The two layouts and all products must agree, or what sources hand to GLM comes back as something else.
+// Memory layouts and products must agree, as sources hand matrices and quaternions to GLM and back.
 TEST(Mat4, AgreesWithGlm) {
   const Quat rotation = Normalize(kSome);
   const glm::quat other(rotation.w, rotation.x, rotation.y, rotation.z);
@@ -79,7 +79,7 @@ TEST(Mat4, AgreesWithGlm) {
   ExpectNear(Inverse(m), std::bit_cast<Mat4>(inverse));
   ExpectNear(m * m, std::bit_cast<Mat4>(square), 1e-4f);
 
-  Mat4 general = m;  // one that no pose gives
+  Mat4 general = m;  // a matrix that doesn't come from a pose
   general.columns[0].w = 0.5f;
   general.columns[2].w = -1;
   ExpectNear(general * Inverse(general), Mat4());

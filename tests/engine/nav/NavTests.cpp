@@ -16,7 +16,7 @@ void AddFloor(NavSource& source, Vec3 from, Vec3 to) {
   for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) source.indices.push_back(first + corner);
 }
 
-// Two floors of 60 by 10 m, 4 m apart, with a bridge at the far end, where a door stands: a U that reaches over two
+// Two floors of 60 by 10 m, 4 m apart. A bridge with a door joins them at the far end, so that the mesh is a U over two
 // tiles.
 const std::vector<uint8_t>& Built() {
   static const NavBuildResult result = [] {
@@ -51,12 +51,12 @@ TEST(NavMesh, FindsPointsInsideTheBoxOnly) {
   const auto mesh = Loaded();
   ASSERT_EQ(mesh->Agents().size(), 2u);
   EXPECT_EQ(mesh->AgentType(7), 0);
-  EXPECT_FALSE(mesh->Nearest({-5, 0, 5}, {4, 2, 4})) << "5 m beside the mesh";
+  EXPECT_FALSE(mesh->Nearest({-5, 0, 5}, {4, 2, 4})) << "the point is 5 m beside the mesh, the box reaches 4 m";
   const NavPoint beside = mesh->Nearest({-3, 0, 5}, {4, 2, 4});
   ASSERT_TRUE(beside);
   EXPECT_NEAR(beside.position.x, 0.3f, 0.2f);
   EXPECT_FALSE(mesh->Nearest({5, 3, 5}, {4, 2, 4}));
-  EXPECT_FALSE(mesh->Nearest({20, 0, 20}, {1, 1, 1})) << "cut out";
+  EXPECT_FALSE(mesh->Nearest({20, 0, 20}, {1, 1, 1})) << "the mesh is cut out here";
   EXPECT_FALSE(mesh->Nearest({57, 0, 12}, {0.2f, 1, 0.2f}, 0, static_cast<int32_t>(NavArea::Walkable)));
   EXPECT_TRUE(mesh->Nearest({57, 0, 12}, {0.2f, 1, 0.2f}, 0, static_cast<int32_t>(NavArea::DoorLocked)));
 
@@ -65,7 +65,7 @@ TEST(NavMesh, FindsPointsInsideTheBoxOnly) {
   EXPECT_GT(ground.normal.y, 0.99f);
   EXPECT_FALSE(mesh->NearestWithin({5, 0.7f, 5}, 0.5f));
 
-  // Larger agents keep farther from the border.
+  // Larger agents keep farther from the border of the mesh.
   EXPECT_GT(mesh->Nearest({0, 0, 5}, {4, 2, 4}, 1).position.x,
             mesh->Nearest({0, 0, 5}, {4, 2, 4}, 0).position.x + 0.2f);
   for (const Vec3 vertex : mesh->Triangles().vertices) {
@@ -78,7 +78,8 @@ TEST(NavMesh, LeadsStraightWhereNothingIsCutOut) {
   const auto mesh = Loaded();
   const NavPoint start = mesh->Nearest({5, 0, 20}, {1, 1, 1});
   EXPECT_TRUE(mesh->LeadsStraight(start, mesh->Nearest({15, 0, 16}, {1, 1, 1})));
-  EXPECT_TRUE(mesh->LeadsStraight(start, mesh->Nearest({-1, 0, 20}, {2, 1, 1}))) << "to the border";
+  EXPECT_TRUE(mesh->LeadsStraight(start, mesh->Nearest({-1, 0, 20}, {2, 1, 1})))
+      << "a straight way may end at the border";
   EXPECT_FALSE(mesh->LeadsStraight(start, mesh->Nearest({40, 0, 20}, {1, 1, 1})));
   EXPECT_FALSE(mesh->LeadsStraight(start, mesh->Nearest({5, 0, 5}, {1, 1, 1})));
 }
@@ -101,7 +102,7 @@ TEST(PathSearch, WalksAroundAndRespectsAreas) {
   ASSERT_TRUE(search.Corners(from.position, to.position, 2, corners));
   EXPECT_EQ(corners.size(), 2u);
 
-  // With the door locked the way leads as near as it can.
+  // With the door locked, the path ends as near to its goal as it can.
   for (const bool isLocked : {true, false, true}) {
     mesh->SetDoorsLocked({{57, -1, 11.5f}, {58, 1, 12.5f}}, isLocked);
     ASSERT_TRUE(search.Begin(from, to, kAllNavAreas & ~static_cast<int32_t>(NavArea::DoorLocked)));
@@ -139,7 +140,7 @@ TEST(PathSearch, SixSearchesAdvanceSideBySide) {
   }
 }
 
-// The file comes with a downloaded map: whatever is in it, reading it must be safe.
+// Meshes come with downloaded maps, so reading a damaged file must be safe.
 TEST(NavMesh, DamagedFilesAreRefusedOrHarmless) {
   EXPECT_EQ(NavMesh::Load({}), nullptr);
   EXPECT_EQ(NavMesh::Load(std::span(Built()).first(Built().size() - 1)), nullptr);

@@ -43,7 +43,7 @@ TEST(BodyFile, CollidersOfAllKindsComeBack) {
   }
   EXPECT_EQ(world.Get<Collider>(loaded[4])->Parts()[0].collider.Indices().size(), 3u);
 
-  // Whatever a changed byte says, it is refused or makes a collider.
+  // A file with one changed byte is refused or still makes a collider.
   for (size_t i = 0; i < bytes.size(); ++i)
     for (const uint8_t wrong : {0x00, 0x7F, 0xFF}) {
       std::vector<uint8_t> broken = bytes;

@@ -39,7 +39,7 @@ struct Scene {
     world.Moving().Add(Numbered(2), collider, pose, velocity, mass);
     return *this;
   }
-  // The ground is a flat mesh of many triangles, 20 m wide.
+  // A flat ground of many triangles, 20 m wide.
   Scene& Ground() {
     std::vector<Vec3> vertices;
     std::vector<uint32_t> indices;
@@ -75,7 +75,7 @@ TEST(CharacterStep, GroundSupportsUpToTheSlope) {
     Scene scene;
     scene.Still(Collider::Box({.size = {20, 2, 20}}), {{}, Quat::Euler(0, 0, degrees)});
     const Quat slope = Quat::Euler(0, 0, degrees);
-    // The lower half sphere touches the slope.
+    // The lower half sphere of the character touches the slope.
     const Vec3 feet = UpOf(slope) * (1 + 0.3f + kSkin) - Vec3::Up() * 0.3f;
     const CharacterSupport support = CharacterStep::CheckSupport(Body(), In(scene.Done()), {feet, {}});
     EXPECT_EQ(support.state, expected) << degrees;
@@ -86,7 +86,7 @@ TEST(CharacterStep, GroundSupportsUpToTheSlope) {
   EXPECT_EQ(CharacterStep::CheckSupport(Body(), In(wall.Done()), {}).state, GroundSupport::Unsupported);
 }
 
-// The end of a sloping rail, which a character on the ground touches from all sides and passes in all directions.
+// The character touches the end of a sloping rail from all sides, and passes it in all directions.
 TEST(CharacterStep, SlidesPastObstacles) {
   Scene scene;
   scene.Still(Collider::Box({.size = {20, 1, 20}}), {{0, -0.5f, 0}, {}});
@@ -120,7 +120,7 @@ TEST(CharacterStep, RidesDownOnAPlatform) {
     std::vector<CharacterImpulse> impulses;
     CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
     EXPECT_EQ(velocity, sinking.linear);
-    EXPECT_TRUE(impulses.empty()) << "only dynamic bodies are pushed";
+    EXPECT_TRUE(impulses.empty()) << "only dynamic bodies are pushed, no platforms";
   }
   EXPECT_NEAR(pose.position.y, -2 + kSkin, 0.001f);
 }
@@ -143,7 +143,7 @@ TEST(CharacterStep, SlidesAlongAWallAndKeepsTheGap) {
   }
   EXPECT_GT(nearest, kSkin - 0.0006f);
   EXPECT_NEAR(pose.position.x, 2.5f - 0.3f - kSkin, 0.001f);
-  EXPECT_NEAR(pose.position.y, kSkin, 0.001f) << "the seams of the ground lift nobody";
+  EXPECT_NEAR(pose.position.y, kSkin, 0.001f) << "the seams of the ground don't lift the character";
   EXPECT_NEAR(pose.position.z, -9 + 200 * kTick * 3.5355f, 0.01f);
 }
 
@@ -169,7 +169,7 @@ TEST(CharacterStep, CornersAndSteepSlopesStopTheCharacter) {
     velocity = {5, 0, 0};
     CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
   }
-  EXPECT_NEAR(pose.position.y, kSkin, 0.01f) << "a steep slope is a wall for who walks up it";
+  EXPECT_NEAR(pose.position.y, kSkin, 0.01f) << "a steep slope stops a character like a wall";
 }
 
 TEST(CharacterStep, LeavesOverlapsAndPushesCrates) {
@@ -187,9 +187,10 @@ TEST(CharacterStep, LeavesOverlapsAndPushesCrates) {
   }
   ASSERT_EQ(impulses.size(), 1u);
   EXPECT_EQ(impulses[0].entity, Numbered(2));
-  EXPECT_NEAR(impulses[0].impulse.x, 5 / (1 / 80.0f + 1 / 20.0f) * 0.9f, 8) << "less where the push also turns it";
+  EXPECT_NEAR(impulses[0].impulse.x, 5 / (1 / 80.0f + 1 / 20.0f) * 0.9f, 8)
+      << "the impulse is smaller where it also turns the crate";
 
-  // Deep inside: each step takes away its share, however it wants to move.
+  // A character that overlaps the crate gets out of it step by step, even at rest.
   Pose inside{{0.4f, 0, 0}, {}};
   float before = inside.position.x;
   for (int tick = 0; tick < 20; ++tick) {
@@ -202,7 +203,7 @@ TEST(CharacterStep, LeavesOverlapsAndPushesCrates) {
   EXPECT_EQ(impulses.size(), 1u);
 }
 
-// Whoever runs and falls about rough ground with tilted blocks stays above it and keeps the gap.
+// A character that runs and falls over rough ground with tilted blocks stays above the ground and keeps the gap.
 TEST(CharacterStep, NeverFallsThroughRoughGround) {
   std::mt19937 random(3);
   std::uniform_real_distribution<float> unit(0, 1);
@@ -238,9 +239,9 @@ TEST(CharacterStep, NeverFallsThroughRoughGround) {
       CharacterStep::Move(input, 80, true, Body(), pose, velocity, impulses);
       CollisionHit hit;
       if (input.world.Distance(Body(), pose, 0.1f, hit)) {
-        ASSERT_GT(hit.fraction, kSkin - 0.0025f) << character << " at " << tick;
+        ASSERT_GT(hit.fraction, kSkin - 0.0025f) << "character " << character << " at tick " << tick;
       }
-      ASSERT_GT(pose.position.y, -0.1f) << character << " at " << tick;
+      ASSERT_GT(pose.position.y, -0.1f) << "character " << character << " at tick " << tick;
     }
   }
 }

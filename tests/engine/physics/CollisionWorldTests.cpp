@@ -47,7 +47,7 @@ Collider Ball(float radius = 0.5f, CollisionFilter filter = {}) {
 Collider Cube(float size = 1, CollisionFilter filter = {}) {
   return Collider::Box({.size = Vec3::One() * size}, filter);
 }
-// Two triangles at z = 0, 2 m wide.
+// A square of two triangles at z = 0, 2 m wide.
 Collider Pane() {
   return Collider::Mesh({{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}}, {0, 1, 2, 0, 2, 3});
 }
@@ -74,10 +74,10 @@ TEST(CollisionWorld, RaysHitFromOutsideAndInside) {
   EXPECT_EQ(hit.fraction, 0);
   EXPECT_EQ(hit.normal, Vec3(-1, 0, 0));
 
-  EXPECT_FALSE(world.CastRay({2, 0, 0}, {2, 0, 0}, {}, hit)) << "no way, no hit";
+  EXPECT_FALSE(world.CastRay({2, 0, 0}, {2, 0, 0}, {}, hit)) << "a ray without length hits no body";
   EXPECT_EQ(hit.entity, Entity());
-  EXPECT_FALSE(world.CastRay({-3, 0, 0}, {-2, 0, 0}, {}, hit)) << "ends before it";
-  EXPECT_FALSE(world.CastRay({2, 0, 0}, {5, 0, 0}, {}, hit)) << "looks away";
+  EXPECT_FALSE(world.CastRay({-3, 0, 0}, {-2, 0, 0}, {}, hit)) << "the ray ends before the body";
+  EXPECT_FALSE(world.CastRay({2, 0, 0}, {5, 0, 0}, {}, hit)) << "the ray points away from the body";
 }
 
 TEST(CollisionWorld, TrianglesAreHitFromBothSidesAndHaveNoSeams) {
@@ -90,7 +90,7 @@ TEST(CollisionWorld, TrianglesAreHitFromBothSidesAndHaveNoSeams) {
   }
   std::mt19937 random(5);
   std::uniform_real_distribution<float> any(-0.9f, 0.9f);
-  for (int i = 0; i < 1000; ++i) {  // through the common edge, from anywhere
+  for (int i = 0; i < 1000; ++i) {  // rays from random places through the common edge of both triangles
     const float along = any(random);
     const Vec3 target{-along, along, 5};
     const Vec3 from{any(random) * 50, any(random) * 50, -40};
@@ -122,7 +122,7 @@ TEST(CollisionWorld, AllHitsComeInOrderOfBodyAndAreAppended) {
 }
 
 TEST(CollisionWorld, OfEquallyCloseHitsTheLowerBodyWins) {
-  // Many bodies in one place: whatever the tree looks like, the first one has to answer.
+  // Of 20 bodies in one place, the first must answer, in whatever order the tree visits them.
   std::vector<Placed> bodies(40, {Cube(), {{2, 0, 0}, {}}});
   for (size_t i = 0; i < 20; ++i) bodies[i].pose.position = {0, 5.0f + static_cast<float>(i), 0};
   CollisionWorld world;
@@ -198,12 +198,12 @@ TEST(Collider, ChangesReachEveryCopyButNoClone) {
   EXPECT_FLOAT_EQ(copy.LocalBounds().max.y, 1);
   EXPECT_FLOAT_EQ(clone.LocalBounds().max.y, 1.8f);
   CollisionHit hit;
-  EXPECT_TRUE(built.CastRay({-1, 1.5f, 0}, {1, 1.5f, 0}, {}, hit)) << "the world keeps the shape it was built with";
+  EXPECT_TRUE(built.CastRay({-1, 1.5f, 0}, {1, 1.5f, 0}, {}, hit)) << "a world keeps the shape that it was built with";
   EXPECT_ANY_THROW(Cube().SetCapsule({}));
   EXPECT_ANY_THROW(Collider::Mesh({{}, {}}, {0, 1, 2}));
 }
 
-// Whatever a sweep says, the distances must agree: none on the way, zero at the hit.
+// Distances must agree with each sweep: above zero on the way, zero at the hit.
 TEST(CollisionWorld, SweepsEndWhereDistancesDo) {
   const Collider shapes[] = {
       Collider::Sphere({{0.2f, 0, 0}, 0.6f}),
@@ -234,12 +234,12 @@ TEST(CollisionWorld, SweepsEndWhereDistancesDo) {
         for (int step = 0; step <= 20; ++step) {
           const float fraction = end * static_cast<float>(step) / 20;
           if (!world.Distance(asker, {Lerp(from, to, fraction), rotation}, 50, near)) FAIL();
-          ASSERT_GT(near.fraction, -2e-3f) << "passes through at " << fraction << " of " << end;
+          ASSERT_GT(near.fraction, -2e-3f) << "the sweep passes through the target at " << fraction << " of " << end;
         }
         if (isHit) {
           ASSERT_NEAR(near.fraction, 0, 2e-3f);
           ASSERT_TRUE(world.Distance(hit.position, 1, {}, near));
-          ASSERT_NEAR(near.fraction, 0, 2e-3f) << "the position is on the body";
+          ASSERT_NEAR(near.fraction, 0, 2e-3f) << "the hit position lies on the body";
         }
       }
     }

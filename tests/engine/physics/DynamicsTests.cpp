@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kTick = 1 / 60.0f;
 
-// Plays bodies without an entity world.
+// Simulates bodies without an entity world.
 struct Stage {
   struct Actor {
     Collider collider;
@@ -81,7 +81,8 @@ TEST(Bodies, ImpulsesAndTargetsAgreeWithTheMotion) {
   Velocity velocity;
   ApplyImpulse(velocity, mass, {}, {0, 0, 20}, {0.3f, 0.3f, 0});
   EXPECT_FLOAT_EQ(velocity.linear.z, 2);
-  EXPECT_NEAR(velocity.angular.y, -0.3f * 20 / (10 * 0.06f), 1e-3f) << "a blow right of the centre turns it left";
+  EXPECT_NEAR(velocity.angular.y, -0.3f * 20 / (10 * 0.06f), 1e-3f)
+      << "a blow to the right of the centre turns the body to the left";
   EXPECT_GT(VelocityAt(velocity, mass, {}, {0.3f, 0.3f, 0}).z, 2);
 }
 
@@ -95,7 +96,7 @@ TEST(DynamicsSolver, CratesFallAndRestOnMeshes) {
   stage.Play(240);
   EXPECT_NEAR(stage.moving[0].pose.position.y, 0, 0.03f);
   EXPECT_NEAR(stage.moving[1].pose.position.y, 0.6f, 0.05f);
-  EXPECT_NEAR(stage.moving[2].pose.position.y, 0.05f, 0.02f) << "too fast for the thin floor";
+  EXPECT_NEAR(stage.moving[2].pose.position.y, 0.05f, 0.02f) << "a fast sphere doesn't fall through the thin floor";
   EXPECT_NEAR(stage.moving[capsule].pose.position.y, 0.2f, 0.02f);
   EXPECT_LT(Length(stage.moving[0].velocity.linear), 0.05f);
 }
@@ -111,7 +112,7 @@ TEST(DynamicsSolver, PlatformsCarryAndFiltersSeparate) {
   stage.Play(120);
   EXPECT_NEAR(stage.moving[1].pose.position.x, 2, 0.2f);
   EXPECT_NEAR(stage.moving[1].pose.position.y, 1, 0.05f);
-  EXPECT_LT(stage.moving[2].pose.position.y, -10) << "nothing holds it";
+  EXPECT_LT(stage.moving[2].pose.position.y, -10) << "the crate's filter lets it fall through the platform";
 }
 
 TEST(DynamicsSolver, MaterialsDecideOnCollisionEvents) {
@@ -137,18 +138,18 @@ TEST(DynamicsSolver, MaterialsDecideOnCollisionEvents) {
 }
 
 TEST(DynamicsSolver, JointsHoldUntilTheyAreCut) {
-  // A lamp 1 m to the right of the pole that holds it. Falling, it turns by a negative angle about z, where the x axis
-  // of the joint looks.
+  // A lamp hangs 1 m to the right of its pole. When it falls, it turns by a negative angle about z, the x axis of the
+  // joint.
   struct Case {
     JointKind kind;
     float minTwist, maxTwist;
-    float hangs;  // degrees below the level
+    float hangs;  // angle at which the lamp comes to rest, in degrees below the level
   };
   const Case cases[] = {{JointKind::Fixed, -180, 180, 0},    {JointKind::Ball, -180, 180, 90},
                         {JointKind::Hinge, -180, 180, 90},   {JointKind::Hinge, -20, 50, 20},
                         {JointKind::ConeTwist, -20, 50, 20}, {JointKind::ConeTwist, -50, 20, 50}};
   for (const Case& c : cases) {
-    SCOPED_TRACE(testing::Message() << "kind " << static_cast<int>(c.kind) << " from " << c.minTwist);
+    SCOPED_TRACE(testing::Message() << "joint kind " << static_cast<int>(c.kind) << " from " << c.minTwist);
     Stage stage;
     stage.still.push_back({Collider::Box({.size = {0.2f, 0.2f, 0.2f}}), {{0, 5, 0}, {}}, {}, {}});
     stage.AddDynamic(Collider::Sphere({.radius = 0.2f}), {{1, 5, 0}, {}});
@@ -191,16 +192,16 @@ TEST(PhysicsHistory, KeepsTheNewestTicks) {
 
   show(100);
   history.Store(100, world);
-  EXPECT_EQ(shown(90), 100) << "the first one fills all";
+  EXPECT_EQ(shown(90), 100) << "the first stored tick fills the whole history";
   show(103);
   history.Store(103, world);
   EXPECT_EQ(shown(100), 100);
   for (uint32_t tick = 101; tick <= 103; ++tick) EXPECT_EQ(shown(tick), 103);
-  EXPECT_EQ(shown(200), 103) << "never newer than the newest";
+  EXPECT_EQ(shown(200), 103) << "later ticks get the newest stored world";
   show(0);
   history.Store(103, world);
   history.Store(99, world);
-  EXPECT_EQ(shown(103), 103) << "only newer ticks are stored";
+  EXPECT_EQ(shown(103), 103) << "only ticks above the newest are stored";
 
   show(150);
   history.Store(150, world);
@@ -210,8 +211,8 @@ TEST(PhysicsHistory, KeepsTheNewestTicks) {
   show(166);
   history.Store(152, world);
   EXPECT_EQ(shown(166, 15), 151);
-  EXPECT_EQ(shown(166, 20), 151) << "a longer delay acts as the longest";
-  EXPECT_EQ(shown(119), 150) << "nothing is older than the oldest";
+  EXPECT_EQ(shown(166, 20), 151) << "a delay above the longest counts as the longest";
+  EXPECT_EQ(shown(119), 150) << "ticks before the history get the oldest stored world";
 
   PhysicsHistory wrapping(16);
   show(1);
@@ -229,7 +230,7 @@ TEST(PhysicsHistory, SizeFollowsTheSettings) {
   EXPECT_ANY_THROW(PhysicsHistory(65));
 }
 
-// A shot is judged by what the shooter saw.
+// A shot is judged by the world that its shooter saw.
 TEST(PhysicsHistory, ShotsHitWhereTheTargetWas) {
   CollisionWorld world;
   PhysicsHistory history(16);

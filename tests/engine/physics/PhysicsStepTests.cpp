@@ -70,7 +70,7 @@ TEST_F(PhysicsStepTest, EachKindOfBodyMovesInItsWay) {
   EXPECT_EQ(world.Physics().Collisions().BodyCount(), 4);
   Frames(120);
   EXPECT_NEAR(PositionOf(falling).y, 0, 0.02f);
-  EXPECT_EQ(PositionOf(withoutVelocity).y, 2) << "static, whatever its mass";
+  EXPECT_EQ(PositionOf(withoutVelocity).y, 2) << "a body without velocity is static, even if it has a mass";
   EXPECT_EQ(PositionOf(outside).y, 2);
   EXPECT_EQ(world.Get<Velocity>(platform)->linear, Vec3(0, -2, 0));
 
@@ -81,21 +81,21 @@ TEST_F(PhysicsStepTest, EachKindOfBodyMovesInItsWay) {
 
 TEST_F(PhysicsStepTest, TheWorldStaysAsBuiltUntilTheNextBuild) {
   const Entity still = Solid(Slab(), {});
-  for (int i = 0; i < 50; ++i)  // turned in all ways: rotations are rounded
+  for (int i = 0; i < 50; ++i)  // slabs at many angles, because rotations are rounded when bodies are built
     world.Get<Rotation>(Solid(Slab(), {0, -50, 0}))->value = Normalize(Quat{0, 0.1f * static_cast<float>(i), 0, 1});
   const Entity crate = Crate({0, 2, 0}, 5);
   world.Get<Velocity>(crate)->linear = {6, 0, 0};
   Frames(1);
   const Physics& physics = world.Physics();
   const auto shown = [&] { return physics.Collisions().Body(0).pose.position.x; };
-  EXPECT_EQ(shown(), 0) << "where the step began";
+  EXPECT_EQ(shown(), 0) << "the collision world shows the crate at the beginning of the step";
   const BodySet* built = &physics.Collisions().Still();
   Frames(1);
   EXPECT_NEAR(shown(), 0.1f, 0.001f);
-  EXPECT_EQ(&physics.Collisions().Still(), built) << "static bodies are kept";
+  EXPECT_EQ(&physics.Collisions().Still(), built) << "unchanged static bodies are not built again";
   world.Get<Position>(still)->value.y = -1;
   Frames(1);
-  EXPECT_EQ(physics.Collisions().Body(1).pose.position.y, -1) << "unless one has changed";
+  EXPECT_EQ(physics.Collisions().Body(1).pose.position.y, -1) << "a moved static body is built again";
 
   world.SetSingle(PhysicsStepSettings{.refreshAfterStep = true});
   Frames(1);
@@ -103,7 +103,8 @@ TEST_F(PhysicsStepTest, TheWorldStaysAsBuiltUntilTheNextBuild) {
 
   world.Find<FixedStepGroup>()->SetEnabled(false);
   CollisionHit hit;
-  EXPECT_FALSE(physics.Collisions().CastRay({5, 5, 5}, {5, -5, 5}, {}, hit)) << "without steps there is nothing";
+  EXPECT_FALSE(physics.Collisions().CastRay({5, 5, 5}, {5, -5, 5}, {}, hit))
+      << "without physics steps the collision world is empty";
 }
 
 TEST_F(PhysicsStepTest, BodiesAtRestStayInTheWayUntilTheyAreWoken) {

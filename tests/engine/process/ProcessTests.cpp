@@ -29,7 +29,7 @@ TEST(Process, RunsFramesUntilAskedToQuit) {
         Process::RequestQuit(3);
         Process::RequestQuit(4);
       }));
-      RunOnWorker([] { return Delay(1e6); });  // ends with the process, which waits for its workers
+      RunOnWorker([] { return Delay(1e6); });  // lasts until the process ends, which waits for its workers
     });
     p.OnQuit([&] {
       ++quits;

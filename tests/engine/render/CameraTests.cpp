@@ -15,7 +15,7 @@ TEST(Camera, ConvertsPoints) {
   const HeadlessApp app;
   auto& camera = CreateObject("Camera").AddComponent<Camera>();
   ExpectNear(camera.WorldToScreen({1, 0, 10}), {1053.53f, 540, 10}, 0.01f);
-  // Behind the camera the place is mirrored and the distance negative.
+  // A point behind the camera is mirrored on the screen, and its distance is negative.
   ExpectNear(camera.WorldToScreen({1, 0, -10}), {866.47f, 540, -10}, 0.01f);
   ExpectNear(camera.WorldToViewport({0, 0, 5}), {0.5f, 0.5f, 5}, 1e-5f);
 
@@ -25,7 +25,7 @@ TEST(Camera, ConvertsPoints) {
   const Vec3 onScreen = camera.WorldToScreen({12, 1, 4});
   const Ray ray = camera.ScreenPointToRay({onScreen.x, onScreen.y});
   ExpectNear(Cross(Vec3{12, 1, 4} - ray.origin, ray.direction), {}, 0.001f);
-  // What the renderer uses agrees.
+  // The matrices for the renderer lead to the same pixel.
   const Vec4 clip = camera.ProjectionMatrix() * (camera.ViewMatrix() * Vec4{12, 1, 4, 1});
   EXPECT_NEAR(clip.x / clip.w * 960 + 960, onScreen.x, 0.01f);
   EXPECT_NEAR(clip.y / clip.w * 540 + 540, onScreen.y, 0.01f);
@@ -69,7 +69,7 @@ TEST_F(CameraBrainTest, InterruptedBlendGoesOnFromWhereItIs) {
   app.Step(0.5);
   EXPECT_NEAR(X(), 5, 0.001f);
   EXPECT_NEAR(camera.FieldOfView(), 50, 0.001f);
-  // The next one begins at 5 and not at 0 or 10.
+  // The next blend begins at x = 5, where the interrupted blend stands, not at 0 or 10.
   Add("C", 25, 3);
   app.Step(0);
   EXPECT_NEAR(X(), 5, 0.001f);

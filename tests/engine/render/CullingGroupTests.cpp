@@ -40,7 +40,7 @@ TEST_F(CullingGroupTest, ReportsEachChangeOnce) {
   group.SetEnabled(false);
   spheres[0].position = {0, 0, 5};
   EXPECT_EQ(Reports(), "");
-  // What starts out of view is reported, too.
+  // Spheres that start out of view are reported, too.
   group.SetEnabled(true);
   spheres[1].position = {0, 0, -5};
   group.SetSphereCount(2);
@@ -55,7 +55,7 @@ TEST_F(CullingGroupTest, ErasingMovesTheLastSphere) {
   EXPECT_EQ(spheres[2].position, (Vec3{0, 0, 15}));
   EXPECT_EQ(Reports(), "");
   spheres[2].position = {0, 0, 5};
-  spheres[4].position = {0, 0, 25};  // no longer watched
+  spheres[4].position = {0, 0, 25};  // the group no longer watches this sphere
   EXPECT_EQ(Reports(), "2 seen 0, ");
 }
 

@@ -36,13 +36,13 @@ TEST(Mesh, BuiltInShapesFaceOutwards) {
       const MeshVertex &a = vertices[mesh->Indices()[i]], &b = vertices[mesh->Indices()[i + 1]],
                        &c = vertices[mesh->Indices()[i + 2]];
       const Vec3 side = Cross(b.position - a.position, c.position - a.position);
-      if (Length(side) < 1e-5f) continue;  // at the poles
+      if (Length(side) < 1e-5f) continue;  // triangles at the poles of a sphere have no area
       EXPECT_GT(Dot(side, a.normal), 0);
     }
   }
 }
 
-// A bar of two bones, the upper one 1 m above the lower.
+// A bar with two bones, the upper bone 1 m above the lower.
 Mesh& MakeBar(Mesh& mesh) {
   const auto vertex = [](float x, float y, uint8_t bone) {
     return MeshVertex{.position = {x, y, 0}, .bones = {bone}, .weights = {255}};
@@ -66,7 +66,7 @@ TEST(Mesh, FilesTellBoundsAndBonesWithoutPicture) {
   const NullRenderer drawing(true);
   app.Assets().AddFile("Seen.mesh", TextOf(w));
   EXPECT_EQ(LoadNow<Mesh>("Seen.mesh")->Vertices().size(), 4u);
-  // Cut off, and with an index out of range.
+  // Loading must refuse a file that is cut off, and a file with an index out of range.
   std::string broken = TextOf(w);
   app.Assets().AddFile("Cut.mesh", broken.substr(0, broken.size() - 1));
   broken[broken.size() - 4] = 99;
@@ -93,7 +93,7 @@ TEST(Mesh, SkinnedBoundsFollowTheBones) {
   EXPECT_EQ(skin.WorldBounds(), (Aabb{{10, 0, 0}, {11, 7, 0}}));
 }
 
-// As a server has it: no picture, but the right size.
+// Servers load no vertices for drawing, but need the right size.
 TEST(Mesh, PackagedFigureHasBoundsWithoutPicture) {
   HeadlessApp app;
   SceneObject* figure = Instantiate(app.LoadTemplate("Characters/Humanoid"));

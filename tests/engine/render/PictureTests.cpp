@@ -20,7 +20,7 @@ AssetRef<Material> MakeMaterial(std::string shader, bool isTransparent = false) 
   return AssetRef<Material>(material);
 }
 
-// What a renderer would be given, frame by frame.
+// Records the draws that a renderer would be given, frame by frame.
 class PictureTest : public testing::Test {
  protected:
   MeshRenderer& Add(std::string name, Vec3 position, AssetRef<Material> material = {}) {
@@ -90,7 +90,7 @@ TEST_F(PictureTest, GroupsOutsideAreSkippedAsAWhole) {
   SceneObject& figure = CreateObject("Figure");
   figure.GetTransform().SetPosition({0, 0, -5});
   auto& group = figure.AddComponent<RendererGroup>();
-  // In the picture, so that it shows whether the picture looks at it.
+  // The weapon itself is in view, so it is drawn unless its group is skipped.
   SceneObject& weapon = Add("Weapon", {0, 0, 5}).Object();
   const auto isDrawn = [&] { return Draw().size() > 3; };
   EXPECT_TRUE(isDrawn());
@@ -120,7 +120,7 @@ TEST_F(PictureTest, GroupsCanLieInGroups) {
   Draw();
   EXPECT_TRUE(inner.IsVisible());
   EXPECT_TRUE(outer.IsVisible());
-  // The weapon now belongs to the figure, which is far from the picture.
+  // Only the outer group is left for the weapon, and its figure is far out of view.
   figure.GetTransform().SetPosition({0, 0, -50});
   hand.GetTransform().SetPosition({0, 0, 5});
   inner.SetEnabled(false);
@@ -133,7 +133,7 @@ TEST_F(PictureTest, OverlayCamerasFollowTheirBase) {
   EXPECT_EQ(Draw(), Lines({"Camera", " Opaque", " Transparent"}));
   camera.Stack().emplace_back(&overlay);
   EXPECT_EQ(Draw(), Lines({"Camera", " Opaque", " Transparent", "Overlay camera", " Opaque", " Transparent"}));
-  // A disabled camera draws when it is told to.
+  // A disabled camera draws only when Render() is called.
   camera.SetEnabled(false);
   EXPECT_EQ(Draw(), Lines());
   overlay.SetEnabled(false);
@@ -153,7 +153,7 @@ TEST_F(PictureTest, DetailGroupsChooseBySize) {
     const Lines lines = Draw();
     return lines[2].starts_with("  ") ? lines[2] : "none";
   };
-  // One metre covers 0.866 / distance of the height.
+  // An object 1 m high covers 0.866 / distance of the picture's height.
   EXPECT_EQ(shown(4), "  Builtin/Box Fine");
   EXPECT_EQ(shown(5), "  Builtin/Box Coarse");
   EXPECT_EQ(shown(18), "none");
@@ -175,7 +175,7 @@ TEST_F(PictureTest, FeaturesAddTheirPasses) {
   EXPECT_EQ(Draw(), Lines({"Camera", " Opaque", " Scope", "  Builtin/Box Lit", " Transparent"}));
 
   MeshRenderer& door = Add("Door", {0, 0, 5});
-  door.Object().AddComponent<ParticleEmitter>();  // smoke has no outline
+  door.Object().AddComponent<ParticleEmitter>();  // smoke must get no outline
   door.Object().SetLayer(6);
   app.Step(1);
   recorder.TakeRecord();
@@ -194,7 +194,7 @@ TEST_F(PictureTest, OwnMaterialsLeaveTheSharedOneAlone) {
   MeshRenderer& a = Add("A", {}, shared);
   a.GetMaterial().SetColor(color, {1, 0, 0, 1});
   EXPECT_FALSE(shared->Has(color));
-  // A copy begins with the look that the original has, and changes only its own.
+  // A copy starts with the look of the original. Changing the copy leaves the original as it is.
   auto* b = Instantiate(a);
   b->GetMaterial().SetColor(color, {0, 1, 0, 1});
   EXPECT_EQ(a.GetMaterial().GetColor(color), (Color{1, 0, 0, 1}));
@@ -253,7 +253,7 @@ TEST(CanvasBatches, EqualCellsShareTheirDraws) {
   EXPECT_EQ(batches.draws[0].indexCount, 600u);
   EXPECT_EQ(batches.draws[2].Shader(), "Text");
 
-  // A window over the cells covers them all.
+  // The window covers all cells.
   canvas.pieces.push_back(MakePiece({0, 0, 1000, 1000}, frame));
   canvas.pieces.push_back(MakePiece({10, 10, 80, 80}, icon));
   batches.Clear();

@@ -37,7 +37,7 @@ TEST(BitStream, ValuesReadBack) {
     const auto [value, baseline] = pairs.back();
     writer.PackedUInt(value, baseline);
     writer.Bits(value, static_cast<int>(value % 33));
-    if (i == 5000) {  // what is taken back leaves no trace
+    if (i == 5000) {  // bits that are taken back must leave no trace
       const size_t before = writer.LengthInBits();
       writer.U64(~0ull);
       writer.Truncate(before);
@@ -71,7 +71,7 @@ TEST(BitStream, WholeValuesAreLittleEndianBytes) {
   EXPECT_THROW(writer.Text("longer than three", 3), std::exception);
 }
 
-// Else a command could keep what the one before it was refused for.
+// Without this check, a command could keep a float for which the command before was refused.
 TEST(BitStream, UnchangedFloatsAreCheckedToo) {
   constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
   BitWriter writer;

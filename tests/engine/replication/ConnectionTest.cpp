@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// Counts the initialization groups that see a connection without stream.
+// Counts the updates in which the initialization group sees a connection without a stream.
 struct LossWatch final : System {
   ENGINE_TYPE(LossWatch)
   static void Place(SystemPlace& p) { p.In("InitializationGroup").On(WorldKind::Server); }
@@ -49,10 +49,11 @@ TEST(Connections, DestroyingTheEntityEndsTheLink) {
   bench.Server().GetWorld().Destroy(box);
   bench.Frames(2);
   EXPECT_TRUE(client.GetWorld().Has<Disconnected>(client.Connection()));
-  EXPECT_EQ(bench.Server().GetWorld().Get<Replica>(bench.Spawn("Box"))->name.id, 1) << "nobody holds the id any more";
+  EXPECT_EQ(bench.Server().GetWorld().Get<Replica>(bench.Spawn("Box"))->name.id, 1)
+      << "the id of the destroyed box is free again";
 }
 
-// The game ends one connection and begins the next in the same moment.
+// The game may end a connection and begin the next in the same frame.
 TEST(Connections, RejoiningBringsEverythingAnew) {
   SimulationBench bench(Movers(), {.roundTripMs = 50});
   auto& client = bench.AddClient();
@@ -68,7 +69,7 @@ TEST(Connections, RejoiningBringsEverythingAnew) {
   EXPECT_FALSE(world.Exists(old));
   bench.Frames(20);
   ASSERT_TRUE(world.Has<NetworkId>(connection));
-  EXPECT_EQ(world.Get<NetworkId>(connection)->value, 2) << "ids don't come again";
+  EXPECT_EQ(world.Get<NetworkId>(connection)->value, 2) << "network ids are not used again";
   world.Add(connection, InGame());
   const EntityQuery clients = bench.Server().GetWorld().NewQuery().All<NetworkId>();
   bench.Server().GetWorld().Add(clients.Only(), InGame());
@@ -85,7 +86,7 @@ TEST(Connections, CallsWaitForTheirTurn) {
   for (int i = 0; i < 30; ++i) Call(server, note, ToAll());
   const EntityQuery received = client.GetWorld().NewQuery().All<Note, ReceivedFrom>();
   bench.Frame();
-  EXPECT_EQ(received.Count(), 9) << "4,800 bytes a tick";
+  EXPECT_EQ(received.Count(), 9) << "a tick sends at most 4,800 bytes of calls";
   EXPECT_EQ(bench.Server().GetNet().PendingCallBytes(bench.ConnectionOf(client)), 21u * 519);
   bench.Frames(3);
   EXPECT_EQ(received.Count(), 30);
@@ -139,7 +140,7 @@ TEST(Connections, MissingTemplatesEndTheLink) {
   EXPECT_EQ(log.Count(LogLevel::Error, "Mover"), 1) << log.Text();
 }
 
-// A peer that greets well and then sends whatever comes to its mind.
+// A peer that greets correctly and then sends random packets.
 struct Babbler {
   LocalTransport transport;
   std::mt19937 random{3};
@@ -192,7 +193,7 @@ TEST(Connections, RandomPacketsChangeOnlyCounters) {
   EXPECT_EQ(server.Get<CommandRing<Walk>>(mover)->Count(), 0u);
   EXPECT_GT(server.Get<NetStats>(connection)->packetsDropped, 400'000u);
 
-  // the same to a client
+  // Random packets to a client must change only counters, too.
   Babbler host(bench.Scope());
   host.transport.Listen(1);
   World& world = client.GetWorld();
@@ -249,12 +250,12 @@ TEST(Connections, ClientsCantClaimToSeeOthersLongAgo) {
   };
   for (int i = 0; i < 5; ++i) claim(0, true);
   EXPECT_EQ(claim(10, true), 10u);
-  EXPECT_LE(claim(63, true), 20u) << "nothing was underway for long";
+  EXPECT_LE(claim(63, true), 20u) << "the claimed delay can't exceed the time that packets were underway";
   for (int i = 0; i < 60; ++i) claim(0, false);
-  EXPECT_LE(claim(63, false), 41u) << "no client predicts for so long";
+  EXPECT_LE(claim(63, false), 41u) << "the claimed delay can't exceed the longest prediction";
 }
 
-// A server that speaks the language but talks nonsense: the sanitizers see whether a client survives it.
+// A server sends snapshots with valid headers and random contents. The sanitizers see whether the client survives them.
 TEST(Connections, GarbledSnapshotsDoNoHarm) {
   SimulationBench bench(Movers());
   auto& client = bench.AddClient();
@@ -268,7 +269,7 @@ TEST(Connections, GarbledSnapshotsDoNoHarm) {
   ASSERT_TRUE(host.transport.Poll(event));
   host.Greet(event.peer, client.GetNet().Layouts().Hash());
   BitWriter packet;
-  packet.U8(2);  // templates
+  packet.U8(2);  // message kind: templates
   packet.U16(2);
   for (const ReplicaTemplate& type : client.GetNet().GetReplicas().Templates()) {
     packet.U64(type.hash);
@@ -277,7 +278,7 @@ TEST(Connections, GarbledSnapshotsDoNoHarm) {
   host.transport.Send(event.peer, packet.Data(), Delivery::Reliable);
   for (uint32_t i = 1; i < 20'000; ++i) {
     packet.Clear();
-    packet.U8(4);  // a snapshot with good numbers
+    packet.U8(4);  // message kind: snapshot, followed by valid tick numbers
     packet.U32(i % 3);
     packet.U16(0);
     packet.U32(i);
@@ -288,7 +289,7 @@ TEST(Connections, GarbledSnapshotsDoNoHarm) {
     host.transport.Send(event.peer, packet.Data(), Delivery::Unreliable);
     if (i % 10 == 0) bench.Frame();
   }
-  EXPECT_GT(EntityQuery(world.NewQuery().All<Replica>()).Count(), 0) << "some of it made sense";
+  EXPECT_GT(EntityQuery(world.NewQuery().All<Replica>()).Count(), 0) << "some random snapshots made replicas";
 }
 
 }  // namespace

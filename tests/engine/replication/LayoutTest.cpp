@@ -22,7 +22,7 @@ struct Sample {
   Mode mode = Mode::Off;
   bool flag = false;
   float speed = 0;
-  float local = 0;  // doesn't travel
+  float local = 0;  // not part of the layout
   Vec3 velocity;
   Armor armor;
   Guid id;
@@ -76,7 +76,7 @@ TEST(Layout, EveryFormComesBack) {
   EXPECT_EQ(start, (std::vector<uint32_t>{uint32_t(-3), 200, 1, 12, 1188, uint32_t(-1062), 0}));
   EXPECT_EQ(words[8], 0x01020304u);
 
-  words[2] = 2;  // any word but 0 is true
+  words[2] = 2;  // any word but 0 reads as true
   Sample got{.local = 9};
   sample.layout.Read(&got, {words.data(), words.data()}, Names());
   EXPECT_EQ(got.number, -3);
@@ -93,7 +93,7 @@ TEST(Layout, EveryFormComesBack) {
 
   Sample restored{.local = 1};
   sample.layout.Restore(&restored, &sent);
-  EXPECT_EQ(restored.speed, 0.0125f) << "a backup isn't rounded";
+  EXPECT_EQ(restored.speed, 0.0125f) << "a backup keeps the exact float";
   EXPECT_EQ(restored.owner, sent.owner);
   EXPECT_EQ(restored.local, 1);
 }

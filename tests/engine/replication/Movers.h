@@ -9,7 +9,7 @@
 #include "engine/simtest/SimulationBench.h"
 #include "engine/types/TypeBuilder.h"
 
-// The smallest game with everything that replication does: movers that walk by command, boxes that only lie there.
+// The smallest game that uses all of replication: movers that walk by command, and boxes that lie still.
 namespace engine {
 
 struct Walk {
@@ -18,7 +18,7 @@ struct Walk {
 
 struct Gait {
   float speed = 5;
-  uint32_t steps = 0;  // doesn't travel
+  uint32_t steps = 0;  // not replicated
 };
 
 struct Note {
@@ -89,7 +89,7 @@ inline Walk Circle(int i) {
   return {std::sin(static_cast<float>(i) / 40), std::cos(static_cast<float>(i) / 40)};
 }
 
-// Frames until the client has its copy.
+// Runs frames until the client has its copy of the replica.
 inline Entity WaitForCopy(SimulationBench& bench, const SimulationBench::Client& client, Entity replica) {
   for (int i = 0; i < 120 && !client.CopyOf(replica); ++i) bench.Frame();
   return client.CopyOf(replica);

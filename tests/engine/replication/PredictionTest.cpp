@@ -29,7 +29,7 @@ TEST(Prediction, PredictedMoverNeverDrifts) {
 TEST(Prediction, ClientPlaysSoFarAheadThatCommandsArriveInTime) {
   struct Case {
     double roundTripMs;
-    uint32_t ahead;  // of the newest snapshot
+    uint32_t ahead;  // ticks between the newest snapshot and the client's own tick
   };
   for (const Case& c : {Case{100, 9}, {0, 3}}) {
     SimulationBench bench(Movers(), {.roundTripMs = c.roundTripMs});
@@ -48,7 +48,7 @@ TEST(Prediction, ClientPlaysSoFarAheadThatCommandsArriveInTime) {
       if (i < 20) continue;
       ASSERT_GT(ring->Count(), 0u);
       EXPECT_GT(ring->Tick(ring->Count() - 1), bench.Server().GetNet().ServerTick())
-          << "commands come before their tick";
+          << "commands must arrive before their tick";
     }
   }
 }
@@ -60,7 +60,7 @@ TEST(ClientClock, SaysWhenItHasToGoFarBack) {
   clock.OnSnapshot(100, 0);
   for (int i = 0; i < 60; ++i) clock.Advance(i / 60.0, {}, {});
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
-  clock.OnSnapshot(101, 1);  // the server stood still
+  clock.OnSnapshot(101, 1);  // the server has stood still, so the clock must go back
   clock.Advance(1, {}, {});
   EXPECT_EQ(log.Count(LogLevel::Error, "Server tick rollback to 103 delta: 21"), 1) << log.Text();
 }
@@ -79,12 +79,13 @@ TEST(Prediction, FastFramesPlayEachTickInParts) {
     ASSERT_FALSE(played.empty());
     parts[played.back().tick].push_back(played.back().part);
     for (const PlayedTick& tick : played.first(played.size() - 1)) EXPECT_EQ(tick.part, 1);
-    EXPECT_EQ(client.GetWorld().Get<Gait>(copy)->steps, steps + played.size()) << "local fields aren't taken back";
+    EXPECT_EQ(client.GetWorld().Get<Gait>(copy)->steps, steps + played.size())
+        << "fields that aren't replicated must survive a rollback";
   }
   parts.erase(parts.begin());
   parts.erase(std::prev(parts.end()));
   for (const auto& [tick, list] : parts) {
-    EXPECT_TRUE(list.size() == 2 || list.size() == 3) << tick << " in " << list.size();
+    EXPECT_TRUE(list.size() == 2 || list.size() == 3) << "tick " << tick << " in " << list.size() << " parts";
     EXPECT_TRUE(std::ranges::is_sorted(list));
   }
 }
@@ -96,7 +97,7 @@ TEST(Prediction, CorrectionTakesTheServersWord) {
   const Entity copy = WaitForCopy(bench, client, mover);
   bench.Frames(60);
   client.GetNet().TakePredictionErrors();
-  client.GetWorld().Get<Gait>(copy)->speed = 99;  // lasts until the next row or backup
+  client.GetWorld().Get<Gait>(copy)->speed = 99;  // a wrong speed, until the next snapshot or backup
   client.GetWorld().Get<Gait>(copy)->steps = 7000;
   bench.Server().GetWorld().Get<Gait>(mover)->speed = 2.5f;
   bench.Frames(20);
@@ -105,7 +106,7 @@ TEST(Prediction, CorrectionTakesTheServersWord) {
   EXPECT_GT(client.GetNet().TakePredictionErrors(), 0u);
 }
 
-// The rule by which a client finds its own throws among the replicas that come.
+// Lets a client recognise its own throws among the replicas that arrive.
 class MatchSystem final : public System {
  public:
   ENGINE_TYPE(MatchSystem)

@@ -61,7 +61,7 @@ TEST(Replication, CopiesFollowTheirOwner) {
   EXPECT_TRUE(isPredicted(second));
 }
 
-// A template with everything: a linked member, lists, references, and a component that only predicted copies keep.
+// A template with all kinds of members: a linked entity, lists, references, and a component for predicted copies only.
 struct Plate {
   int32_t part = 0;
   float durability = 0;
@@ -129,7 +129,7 @@ TEST(Replication, WholeTemplatesTravel) {
   check("shrunk");
 }
 
-// The order of a frame, on which rules of the game rest.
+// Rules of the game rely on this order within a frame.
 TEST(Replication, FramesKeepTheirOrder) {
   SimulationBench bench(Movers(), {.roundTripMs = 34});
   auto& client = bench.AddClient();
@@ -187,8 +187,8 @@ TEST(Replication, ReplicasAtRestAreThereForEverybody) {
   };
   EXPECT_NEAR(setSpeed(6), 6, 1e-3f);
   world.Add(box, AtRest());
-  EXPECT_NEAR(setSpeed(7), 7, 1e-3f) << "the last change before the rest";
-  EXPECT_NEAR(setSpeed(8), 7, 1e-3f) << "it isn't looked at";
+  EXPECT_NEAR(setSpeed(7), 7, 1e-3f) << "the last change before AtRest must arrive";
+  EXPECT_NEAR(setSpeed(8), 7, 1e-3f) << "changes during AtRest are not sent";
   auto& second = bench.AddClient();
   bench.Frames(10);
   EXPECT_NEAR(speedFor(second), 7, 1e-3f);
@@ -202,7 +202,7 @@ TEST(Replication, ReplicasAtRestAreThereForEverybody) {
   EXPECT_NEAR(speedFor(first), 7, 1e-3f);
 
   world.Remove<AtRest>(box);
-  world.Add(other, AtRest());  // the number of those at rest stays the same
+  world.Add(other, AtRest());  // the number of replicas at rest stays the same
   EXPECT_NEAR(setSpeed(9), 9, 1e-3f);
   world.Destroy(other);
   bench.Frames(10);
@@ -218,7 +218,7 @@ TEST(Replication, ReplicasAtRestAreThereForEverybody) {
     world.Add(each, AtRest());
     bench.Frame();
   }
-  EXPECT_NEAR(speedFor(first), 10, 1e-3f) << "while another one comes to rest in each frame";
+  EXPECT_NEAR(speedFor(first), 10, 1e-3f) << "a change must arrive even if another replica comes to rest in each frame";
 }
 
 TEST(Replication, NearReplicasGoFirst) {

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Two players over real sockets and a bad link, for ten seconds of play.
+// Two players play for ten seconds over real sockets and a bad link.
 TEST(Yard, PlayersOnABadLinkStayInSyncAndHitTheirTargets) {
   YardMatch match({.roundTripMs = 100, .spreadMs = 10, .loss = 0.02f, .seed = 4, .overUdp = true});
   World& server = match.bench.Server().GetWorld();
@@ -21,7 +21,7 @@ TEST(Yard, PlayersOnABadLinkStayInSyncAndHitTheirTargets) {
   for (int i = 0; i < 120; ++i) match.Frame(false);
 
   const auto& [rider, runner] = match.players;
-  EXPECT_GT(server.Get<Position>(rider.walker)->value.y, 0.5f) << "still on the platform";
+  EXPECT_GT(server.Get<Position>(rider.walker)->value.y, 0.5f) << "the rider is still on the platform";
   for (const YardMatch::Player& viewer : match.players) {
     const Entity copy = viewer.client->CopyOf(runner.walker);
     ASSERT_TRUE(copy);
@@ -37,7 +37,7 @@ BenchRecord Play(int frames, uint32_t seed) {
   return match.bench.Recorded();
 }
 
-// All builds, compilers and processors must come to this number. Store a new one when the rules of walking changed.
+// All builds, compilers and processors must get this hash. Store a new hash when the rules of walking have changed.
 TEST(Yard, AMinuteOfPlayIsTheSameEverywhere) {
   EXPECT_EQ(Play(3600, 4).Hash(), 14589899412421496621u);
 }

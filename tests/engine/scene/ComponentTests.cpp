@@ -27,7 +27,7 @@ class ComponentTest : public testing::Test {
 };
 
 TEST_F(ComponentTest, LivesFromCreationToDestruction) {
-  // A with the child B, and the child C whose component is disabled.
+  // Object A has the child B, and the child C with a disabled component.
   SceneObject& a = CreateObject("A");
   a.SetActive(false);
   a.AddComponent<Probe>();
@@ -80,13 +80,13 @@ TEST_F(ComponentTest, ParentsHearOfTheirChildren) {
   SceneObject& row = CreateObject("Row", &list);
   SceneObject* copy = Instantiate(row, &list);
   copy->SetFirstSibling();
-  copy->SetFirstSibling();  // is there already
+  copy->SetFirstSibling();  // the copy is the first sibling already: no second call
   DestroyNow(copy);
   row.SetParent(nullptr);
   EXPECT_EQ(Probe::Take(), Calls(5, "children List"));
 }
 
-// Whatever a callback creates, ends or throws, the others run as ever.
+// If a callback creates or ends components or throws, all other callbacks still run.
 TEST_F(ComponentTest, CallbacksMayChangeEverything) {
   Probe& a = AddProbe("A");
   Probe& b = AddProbe("B");
@@ -105,7 +105,8 @@ TEST_F(ComponentTest, CallbacksMayChangeEverything) {
   app.Step();
   Calls calls = Probe::Take();
   EXPECT_EQ(log.Count(LogLevel::Error, "Probe.OnUpdate failed on A"), 1) << log.Text();
-  EXPECT_EQ(std::ranges::count(calls, "update New"), 0);  // waits for the next frame
+  // A component made during an update gets its first update in the next frame.
+  EXPECT_EQ(std::ranges::count(calls, "update New"), 0);
   EXPECT_EQ(std::ranges::count(calls, "late New"), 100);
   EXPECT_EQ(std::ranges::count(calls, "destroy B"), 1);
   EXPECT_EQ(std::ranges::count(calls, "update B"), 0);

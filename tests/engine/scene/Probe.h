@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Tells the test what its callbacks are called, as "create A" for the object A.
+// Records the callbacks that it gets, as "create A" for the object A.
 class Probe : public Component {
  public:
   ENGINE_TYPE(Probe)

@@ -54,7 +54,7 @@ class ItemView final : public Component {
   OrderedMap<std::string, Vec2> offsets;
   CellPart shown = CellPart::Icon;
   EventList callback;
-  int clicks = 0;  // not described: never copied
+  int clicks = 0;  // not described to the type registry, so never copied
 };
 void ItemView::Describe(TypeBuilder<ItemView>& t) {
   t.Base<Component>();
@@ -94,7 +94,7 @@ struct TemplateTest : testing::Test {
         "components": [ {"id": "tap", "type": "Label", "text": "tap"} ] } ] })");
   }
 
-  // What is logged when a text in the cell's file is another one.
+  // Loads the cell's file with `from` replaced by `to`, and returns the log.
   std::string LoadChanged(std::string_view from, std::string_view to) {
     std::string text(kCell);
     text.replace(text.find(from), from.size(), to);
@@ -150,7 +150,7 @@ TEST_F(TemplateTest, CopiesReferToThemselves) {
   levelOf(first)->Set(4);
   EXPECT_EQ(levelOf(second)->Get(), 3);
 
-  // A live object is copied as it is now; its event calls the copy.
+  // Copying a live object copies its present state, and the copy's event calls the copy.
   first.nameLabel->SetText("Sword");
   first.clicks = 5;
   ItemView* third = Instantiate(first, &CreateObject("List"), Place(Pose{{1, 2, 0}, {}}),
@@ -180,7 +180,7 @@ TEST_F(TemplateTest, ReportsWrongFieldsAndReferences) {
     EXPECT_NE(log.find(message), std::string::npos) << to << "\n" << log;
     EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
   }
-  // The constructor's value stays.
+  // A field that can't be read keeps the value from its constructor.
   LoadChanged(R"("_defaultSpacing": 0)", R"("_defaultSpacing": "none")");
   EXPECT_EQ(changed->spacing, 12);
   LoadChanged(R"([["a", [1, 2]]])", R"([["a", [1, 2]], ["b"]])");

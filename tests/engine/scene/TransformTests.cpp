@@ -49,7 +49,7 @@ TEST_F(TransformTest, MovesToAnotherParent) {
   child.SetParent(nullptr, false);
   ExpectNear(child.Position(), {0, 0, 1});
   other.SetParent(&child);
-  child.SetParent(&other);  // would be a ring
+  child.SetParent(&other);  // refused: the two objects would be parents of each other
   EXPECT_EQ(child.Parent(), nullptr);
 }
 

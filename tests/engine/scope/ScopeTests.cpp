@@ -21,7 +21,7 @@ struct IPart {
   virtual char Name() const = 0;
 };
 
-// Tells what is called on it.
+// An entry point that records all its calls.
 template <char kName>
 struct Part : IPart, IInitializable, IStartable, ITickable, ILateTickable, IDisposable {
   ~Part() override { Tell('~'); }
@@ -81,7 +81,7 @@ TEST(Scope, CallsItsEntryPointsInOrderOfRegistration) {
   host.Step(0.1);
   EXPECT_EQ(Calls(), "nt bt nl bl ");
   LogCapture log;
-  scope->Dispose();  // a was made first, for n; b throws, which costs nobody else
+  scope->Dispose();  // parts end in reverse order of creation, and the exception of B stops no other part
   EXPECT_EQ(Calls(), "bd nd ad b~ n~ a~ ");
   EXPECT_EQ(log.Count(LogLevel::Error, "Dispose of"), 1) << log.Text();
   scope->Dispose();
@@ -139,7 +139,7 @@ TEST(Scope, NamesServicesThatItCantMake) {
   }
 }
 
-// A state that ends itself within a tick takes its scope and the one above along: the tick has to come back first.
+// A state that ends itself in a tick destroys its own scope and the parent scope. They must outlive that tick.
 TEST(Scope, EndsAfterTheTickThatEndedIt) {
   struct Ender : ITickable {
     std::function<void()> end;

@@ -241,7 +241,7 @@ TEST_F(Json, FramesItsBytes) {
   EXPECT_EQ(FromFramedBytes(std::vector<uint8_t>{3, 'a'}), std::nullopt);
 }
 
-// Cells as pairs, the way a library with its own files may write them.
+// Reads cells from pairs, like a library that has its own file format.
 class PairReader : public IJsonValueReader {
  public:
   bool Read(const ValueKind& kind, void* value, const JsonNode& node) override {

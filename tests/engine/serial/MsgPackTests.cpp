@@ -83,7 +83,7 @@ void Car::Describe(TypeBuilder<Car>& t) {
   t.Field("unsent", &Car::unsent);
 }
 
-// Whether it can be written is up to what it holds.
+// A part that can be written only if its contents can.
 class Trailer : public IPart {
  public:
   ENGINE_TYPE(Trailer)

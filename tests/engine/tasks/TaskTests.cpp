@@ -23,7 +23,7 @@ class Tasks : public testing::Test {
   std::string log;
 };
 
-// Tells when a coroutine's locals go.
+// A local variable that records its destruction.
 struct Local {
   std::string& log;
   ~Local() { log += "~"; }
@@ -89,7 +89,7 @@ TEST_F(Tasks, OwnersEndTakesItsCoroutinesAlong) {
   EXPECT_EQ(other.Result(), "cancelled");
 }
 
-// A state that ends itself: its coroutine still runs then, and has no members any more.
+// A state that ends itself while its coroutine runs: the coroutine has no members any more.
 TEST_F(Tasks, RunningCoroutineEndsAtItsNextWait) {
   struct State : TaskOwner {
     Task<> Leave(std::unique_ptr<State>& self, std::string& log) {
@@ -118,13 +118,13 @@ TEST_F(Tasks, AllAwaitersGetTheOutcome) {
       {[](TaskSource<int>& s) { s.Fail(std::make_exception_ptr(std::runtime_error("offline"))); }, "offline"},
       {[](TaskSource<int>& s) { s.Cancel(); }, "cancelled"},
       {[](TaskSource<int>& s) { s.GetTask().Stop(); }, "cancelled"},
-      {[](TaskSource<int>& s) { s = {}; }, "cancelled"},  // nobody is left to keep the promise
+      {[](TaskSource<int>& s) { s = {}; }, "cancelled"},  // a source that is gone can't complete its task
   };
   for (const auto& [complete, wanted] : cases) {
     TaskSource<int> source;
     auto first = Outcome(source.GetTask()), second = Outcome(source.GetTask());
     complete(source);
-    EXPECT_FALSE(first.IsFinished()) << "went on inside the call that completed the task";
+    EXPECT_FALSE(first.IsFinished()) << "awaiting coroutines must not run inside the call that completes the task";
     frames.Step();
     EXPECT_EQ(first.Result(), wanted);
     EXPECT_EQ(second.Result(), wanted);
@@ -195,7 +195,7 @@ TEST_F(Tasks, RoutinesGoOnWithinTheFrame) {
     log += "n";
     co_await EndOfFrame();
     log += "e";
-    co_await Seconds(1);  // two frames of half a second, at half speed
+    co_await Seconds(1);  // at half speed: two frames of half a second each
     log += "s";
     co_await RealSeconds(1);
     log += "r";

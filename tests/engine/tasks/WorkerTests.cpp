@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-// How many are at it at once.
+// Counts how many jobs run at once.
 struct Crowd {
   std::atomic<int> now = 0, most = 0;
 
@@ -51,7 +51,7 @@ TEST(Workers, LongJobsQueueForEightThreads) {
   Await(WhenAll(jobs));
   EXPECT_EQ(crowd.most, 8);
   EXPECT_GE(time.WholeMilliseconds(), 400);
-  EXPECT_LT(time.WholeMilliseconds(), 1500);  // far below the 3150 of one thread, whatever else the machine does
+  EXPECT_LT(time.WholeMilliseconds(), 1500);  // far below the 3150 ms of a single thread, even on a busy machine
   EXPECT_GT(frames, 50u);
   for (int i = 0; i < 63; ++i) EXPECT_EQ(jobs[i].Result(), i);
 }
@@ -67,7 +67,7 @@ TEST(Workers, CoroutinesStayAtHome) {
     co_return IsMainThread() && !workerIsMain;
   }();
   EXPECT_TRUE(Await(onMain));
-  EXPECT_THROW(RunOnWorker([] { return 1; }).Wait(), Error) << "would have blocked the main thread";
+  EXPECT_THROW(RunOnWorker([] { return 1; }).Wait(), Error) << "Wait() would have blocked the main thread";
   EXPECT_EQ(Await(RunLong("wait", [] { return RunOnWorker([] { return 2; }).Wait(); })), 2);
 }
 
@@ -94,7 +94,7 @@ TEST(Workers, ParallelLoopKeepsItsLimitAndCallsEveryElement) {
   EXPECT_EQ(crowd.most, 3);
 }
 
-// Stopping from outside races with the end of the wait: whoever comes first, the coroutine ends once and cleans up.
+// Stopping a task races with the end of its wait. Either way the coroutine must end exactly once and clean up.
 TEST(Workers, StoppedWhileTheirWaitsEnd) {
   FrameHost host;
   std::atomic<int> alive = 0;
@@ -109,7 +109,7 @@ TEST(Workers, StoppedWhileTheirWaitsEnd) {
   }
   for (const Task<>& task : tasks)
     while (!task.IsFinished()) Sleep(1);
-  for (int i = 0; i < 1000 && alive > 0; ++i) Sleep(1);  // the job itself ends a moment after its task
+  for (int i = 0; i < 1000 && alive > 0; ++i) Sleep(1);  // a job may end a moment after its task
   EXPECT_EQ(alive, 0);
 }
 

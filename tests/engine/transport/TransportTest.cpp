@@ -15,10 +15,10 @@ std::vector<uint8_t> Number(uint32_t n) {
   return {uint8_t(n), uint8_t(n >> 8), uint8_t(n >> 16), uint8_t(n >> 24)};
 }
 
-// Two ends of one link and what arrived at them.
+// Both ends of a link, with the events that arrived at each end.
 struct Pair {
   std::unique_ptr<IPacketTransport> server, client;
-  ManualClock* clock = nullptr;  // real time without it
+  ManualClock* clock = nullptr;  // null: the link runs in real time
   std::vector<TransportEvent> atServer, atClient;
 
   void Run(int frames) {
@@ -34,7 +34,7 @@ struct Pair {
 };
 
 void CheckLink(Pair pair, uint16_t port) {
-  while (!pair.server->Listen(port)) ++port;  // others may test here, too
+  while (!pair.server->Listen(port)) ++port;  // other test processes may use the port
   const PeerId toServer = pair.client->Connect("127.0.0.1", port);
   ASSERT_NE(toServer, 0u);
   for (int i = 0; i < 200 && (pair.atServer.empty() || pair.atClient.empty()); ++i) pair.Run(1);
@@ -56,7 +56,7 @@ void CheckLink(Pair pair, uint16_t port) {
   ASSERT_EQ(pair.atClient.size(), 3u);
   EXPECT_EQ(pair.atClient[2].kind, TransportEvent::Kind::Disconnected);
   EXPECT_EQ(pair.atClient[2].reason, DisconnectReason::Protocol);
-  EXPECT_EQ(pair.atServer.size(), 2u) << "the side that leaves hears nothing of it";
+  EXPECT_EQ(pair.atServer.size(), 2u) << "the side that leaves gets no event";
 }
 
 TEST(Transport, LocalCarriesPacketsAndReasons) {
@@ -76,7 +76,7 @@ TEST(Transport, SilenceEndsAConnectionAfter15Seconds) {
   for (int i = 0; i < 200 && (pair.atServer.empty() || pair.atClient.empty()); ++i) pair.Run(1);
   ASSERT_EQ(pair.atServer.size(), 1u);
 
-  // The client is polled no more; the library's clock is moved on instead of waiting.
+  // The client is polled no more. Moving the library's clock on replaces the real wait.
   TransportEvent event;
   int tenths = 0;
   for (; tenths < 400 && !pair.server->Poll(event); ++tenths) enet_time_set(enet_time_get() + 100);
@@ -95,7 +95,8 @@ TEST(Transport, LastPacketsOfALeavingServerArrive) {
   pair.server->Send(pair.atServer[0].peer, Number(7), Delivery::Reliable);
   pair.server->Flush();
   pair.server.reset();
-  std::this_thread::sleep_for(std::chrono::milliseconds(20));  // both wait in the client's socket
+  // The packets and the farewell both wait in the client's socket.
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
   TransportEvent event;
   ASSERT_TRUE(pair.client->Poll(event));
   EXPECT_EQ(event.data, Number(7));
@@ -121,7 +122,8 @@ TEST(Transport, EmptyDatagramsDelayNoPackets) {
     pair.Run(1);
   }
   enet_socket_destroy(stranger);
-  EXPECT_GE(pair.atServer.size(), kFrames) << "with the event of the connection, and the last may still be on its way";
+  EXPECT_GE(pair.atServer.size(), kFrames)
+      << "the connection event counts, too, and the last packet may still be underway";
 }
 
 TEST(Transport, OneAddressCannotTakeAllPlaces) {

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 struct TweenTest : testing::Test {
-  // A linear way from what `value` is, so that frames are easy to count.
+  // A linear tween from the variable's present value, so that frames are easy to count.
   Tween To(float& changed, float to, float seconds) {
     return TweenTo<float>(
                nullptr, [&changed] { return changed; }, [&changed](float v) { changed = v; }, to, seconds)
@@ -73,7 +73,7 @@ TEST_F(TweenTest, LoopsDelaysAndRealTime) {
   struct Case {
     const char* name;
     std::function<void(Tween&)> set;
-    std::vector<float> values;  // after each quarter of a second
+    std::vector<float> values;  // expected values after each quarter of a second
   };
   const Case cases[] = {
       {"plain", [](Tween&) {}, {0.5f, 1, 1}},
@@ -118,7 +118,7 @@ TEST_F(TweenTest, FromWritesAtOnceAndTheStartIsReadAtTheFirstStep) {
   app.Step(1);
 
   PostToMain([&] { To(value, 0, 1); });
-  app.Step(0.5);  // made in this frame, it begins in the next
+  app.Step(0.5);  // a tween made in this frame begins in the next frame
   value = 100;
   app.Step(0.5);
   EXPECT_EQ(value, 50);
@@ -129,7 +129,7 @@ TEST_F(TweenTest, CompletingCallsKillingDoesNot) {
   completed.Complete();
   EXPECT_EQ(value, 1);
   EXPECT_EQ(calls, "done ");
-  completed.Restart();  // it is gone
+  completed.Restart();  // no effect: a completed tween is gone
   app.Step(1);
   EXPECT_EQ(value, 1);
 
@@ -178,7 +178,7 @@ TEST_F(TweenTest, MovesAndScalesObjects) {
   EXPECT_EQ(transform.LocalScale(), (Vec3{2, 1, 1}));
 }
 
-// What runs may change whatever it is part of.
+// A callback may change the very sequence that runs it.
 TEST_F(TweenTest, CallbacksMayKillRestartAndAdd) {
   Sequence killed;
   killed.Call([&] { killed.Kill(); }).Call([&] { calls += "too late"; }).Play();
@@ -267,7 +267,7 @@ TEST_F(TweenTest, PlayersWithoutStepsFinishAllTheSame) {
 TEST_F(TweenTest, PlayersMoveFieldsOfAllKinds) {
   struct Case {
     const char* step;
-    const char* shown;  // half way
+    const char* shown;  // expected value half way
   };
   const Case cases[] = {
       {R"("field": "intensity", "from": 0, "to": 4)", "intensity=2"},

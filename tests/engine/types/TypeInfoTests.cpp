@@ -77,7 +77,7 @@ void Spider::Describe(TypeBuilder<Spider>& t) {
   t.Method("Follow", &Spider::Follow).Method("Blink", &Spider::Blink);
 }
 
-// Its id is taken: both texts are the same.
+// A class whose type id is taken, because Spider has the same id text.
 class Impostor : public Spider {
  public:
   ENGINE_TYPE(Impostor)

@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// What canvases hand to the renderer.
+// Looks at the pieces that a canvas hands to the renderer.
 class CanvasTest : public testing::Test {
  protected:
   CanvasTest() : canvas(CreateObject<RectTransform>("Canvas").AddComponent<Canvas>()) {}
@@ -28,7 +28,7 @@ class CanvasTest : public testing::Test {
     app.Step();
     return CanvasPicture::InOrder()[0]->pieces;
   }
-  // "(-50, -50) (0, -50) ..." of the first piece.
+  // The corners of the first piece, as "(-50, -50) (0, -50) ...".
   std::string Corners() {
     std::string text;
     for (const CanvasVertex& vertex : Draw()[0]->vertices)
@@ -56,7 +56,7 @@ TEST_F(CanvasTest, EqualCellsAreDrawnTogether) {
   recorder.TakeRecord();
   app.Step();
   const std::vector<std::string> lines = recorder.TakeRecord();
-  // Backgrounds, icons and numbers.
+  // Two headings, then a draw each for all backgrounds, all icons and all numbers.
   EXPECT_EQ(lines.size(), 5u) << testing::PrintToString(lines);
 }
 
@@ -80,7 +80,7 @@ TEST_F(CanvasTest, GroupsAndMasksReachAllBelow) {
   EXPECT_EQ(piece.tint, (Color{1, 0, 0, 0.2f}));
   EXPECT_EQ(piece.mask, (Rect{-40, -50, 90, 80}));
   EXPECT_EQ(piece.maskSoftness, (Vec2{5, 0}));
-  // A mask within another one can only take away.
+  // A mask inside another mask can only make the visible area smaller.
   inner.AddComponent<RectMask>();
   inner.GetTransform().SetLocalPosition({40, 0, 0});
   Draw();
@@ -88,7 +88,7 @@ TEST_F(CanvasTest, GroupsAndMasksReachAllBelow) {
   recorder.TakeRecord();
   image.GetTransform().SetLocalPosition({500, 0, 0});
   Draw();
-  EXPECT_EQ(recorder.TakeRecord().size(), 1u) << "what no mask shows is not drawn";
+  EXPECT_EQ(recorder.TakeRecord().size(), 1u) << "graphics outside all masks are not drawn";
   window.SetActive(false);
   EXPECT_TRUE(Draw().empty());
 }
@@ -102,7 +102,7 @@ TEST_F(CanvasTest, GraphicsFollowTheirTransforms) {
   RectTransform::Of(panel.Child(0))->SetSize({20, 40});
   EXPECT_EQ(Corners(), "(30, -10) (-10, -10) (-10, 10) (30, 10)");
 
-  // Behind a disabled canvas nothing is seen, whatever its own flag.
+  // Graphics below a disabled canvas are hidden, even if their own canvas is enabled.
   SceneObject& other = CreateObject<RectTransform>("Other", &canvas.Object());
   auto& nested = other.AddComponent<Canvas>();
   panel.SetParent(&other);
@@ -144,7 +144,7 @@ TEST_F(CanvasTest, MovedGraphicsAreNotRebuilt) {
   EXPECT_EQ(Corners(), "(-80, -70) (-80, 130) (120, 130) (120, -70)");
 }
 
-// Rows of a long list: each hides itself from the canvas until it is scrolled into view.
+// Each row of a long list hides itself from the canvas until it is scrolled into view.
 TEST_F(CanvasTest, GraphicsOutOfViewAreUpdatedWhenSeen) {
   SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
   view.AddComponent<RectMask>();
@@ -170,10 +170,10 @@ TEST_F(CanvasTest, GraphicsOutOfViewAreUpdatedWhenSeen) {
   row.GetTransform().SetLocalPosition({0, 0, 0});
   EXPECT_EQ(Corners(), "(-40, -50) (-40, 50) (60, 50) (60, -50)");
   EXPECT_EQ(Draw()[0]->tint.a, 1.0f);
-  EXPECT_EQ(graphic.drawn, 1) << "it was only moved";
+  EXPECT_EQ(graphic.drawn, 1) << "a graphic that was only moved is not drawn anew";
 }
 
-// A list of 40 rows, which are passed over in runs while they are out of view.
+// The canvas skips runs of hidden rows in a list of 40 rows.
 TEST_F(CanvasTest, LongListsShowTheRowsInView) {
   SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
   view.AddComponent<RectMask>();
@@ -203,14 +203,14 @@ TEST_F(CanvasTest, LongListsShowTheRowsInView) {
   rows[30]->GetTransform().SetLocalPosition({0, -2000, 0});
   EXPECT_EQ(shown(), "-10 ");
   RectTransform::Of(*rows[39])->SetSizeDelta({100, 2600});
-  EXPECT_EQ(shown(), "-10 1210 ") << "a row that grows into view";
+  EXPECT_EQ(shown(), "-10 1210 ") << "a row that grows into view must be shown";
   RectTransform::Of(*rows[39])->SetSizeDelta({100, 20});
   DestroyNow(rows[30]);
   scroll(400);
   EXPECT_EQ(shown(), five);
 }
 
-// Whatever happens to a list, it has to look like one that is drawn for the first time.
+// After any change, a list must look like a list that is drawn for the first time.
 TEST_F(CanvasTest, ChangedListsLookLikeNewOnes) {
   SceneObject& view = CreateObject<RectTransform>("View", &canvas.Object());
   view.AddComponent<RectMask>();
@@ -263,7 +263,8 @@ TEST_F(CanvasTest, ImagesAreStretchedSlicedAndFilled) {
   EXPECT_EQ(piece.vertices[2].position, (Vec3{-42, -42, 0}));
   EXPECT_EQ(piece.vertices[2].uv, (Vec2{0.125f, 0.125f}));
   EXPECT_EQ(piece.vertices[32].position, (Vec3{34, 34, 0}));
-  image.GetRect().SetSize({44, 44});  // leaves 20 units for the 40 pixels between the borders: half of them are shown
+  // Leaves 20 units for the 40 pixels between the borders: half of the pixels are shown.
+  image.GetRect().SetSize({44, 44});
   EXPECT_EQ(Draw()[0]->vertices[12].uv, (Vec2{0.28125f, 0}));
   image.GetRect().SetSize({100, 100});
 

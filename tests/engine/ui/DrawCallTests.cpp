@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// However many cells a screen has, its draws are those of the looks in one.
+// Any number of equal cells needs only a draw for each look within a cell, here three.
 TEST(DrawCalls, EqualItemCellsShareDrawCalls) {
   HeadlessApp app;
   NullRenderer recorder(true);

@@ -78,7 +78,7 @@ TEST_F(LabelTest, BreaksLinesBetweenWords) {
   label.SetText("a\n\nb\n");
   EXPECT_EQ(label.LineCount(), 4);
   EXPECT_EQ(label.CharacterCount(), 5);
-  // A word that is too long is broken, and nothing is lost.
+  // A word that is too long for its line is broken without losing characters.
   label.SetWrapping(true);
   label.SetText("aaaaaaaaaa");
   label.GetRect().SetSize(Axis::X, label.Sizes(Axis::X).preferred / 2);

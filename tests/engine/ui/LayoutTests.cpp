@@ -55,7 +55,7 @@ TEST_F(LayoutTest, RowsShareTheRoom) {
   app.Step();
   EXPECT_FLOAT_EQ(children[1]->Size().x, 80);
 
-  // What only places its children leaves their sizes alone.
+  // A row that only places its children leaves their sizes alone.
   row.SetSizesChildren(Axis::X, false);
   children[0]->SetSize(Axis::X, 33);
   app.Step();
@@ -127,7 +127,7 @@ TEST_F(LayoutTest, ListsPassOverRowsThatHaveNotChanged) {
   app.Step();
   EXPECT_EQ(counted.measured, measured);
 
-  // Unless they get another size, or something in them was moved.
+  // A row is laid out again when its size changes, or when an object in it was moved.
   static_cast<RectTransform&>(list.GetTransform()).SetSize(Axis::X, 200);
   app.Step();
   EXPECT_EQ(child.Size().x, 200);
@@ -138,7 +138,7 @@ TEST_F(LayoutTest, ListsPassOverRowsThatHaveNotChanged) {
   EXPECT_EQ(child.AnchoredPosition(), place);
 }
 
-// Wants to be one unit higher each time it is looked at.
+// An element that wants to be one unit higher each time its size is asked for.
 class GrowingElement final : public Component, public ILayoutElement {
  public:
   ENGINE_TYPE(GrowingElement)

@@ -12,7 +12,7 @@ namespace {
 
 using Calls = std::vector<std::string>;
 
-// Writes down what the pointer does to it.
+// Records the pointer events that it gets.
 class Touched : public Component, public IPointerHandler {
  public:
   ENGINE_TYPE(Touched)
@@ -64,12 +64,12 @@ TEST_F(PointerTest, CellGetsAllEventsOfOneDrag) {
   ScriptedTouch& finger = app.Touch(0);
   finger.Down(960, 540);
   app.Step();
-  finger.Move(965, 540);  // too little
+  finger.Move(965, 540);  // too short a way for a drag
   app.Step();
   EXPECT_EQ(std::exchange(cell.calls, {}), (Calls{"press", "possible"}));
   finger.Move(968, 540);
   finger.Move(975, 540);
-  finger.Move(980, 540);  // one event
+  finger.Move(980, 540);  // several moves within a frame make one event
   app.Step();
   app.Step();
   EXPECT_EQ(std::exchange(cell.calls, {}), (Calls{"begin drag *", "drag *"}));
@@ -101,7 +101,7 @@ TEST_F(PointerTest, AButtonInAScrolledListIsNotClicked) {
   EXPECT_EQ(touched.calls.size(), 2);
   EXPECT_EQ(clicks, 0);
 
-  // A finger that only trembles clicks, also where nothing can be dragged.
+  // A finger that trembles still clicks, even where no drag is possible.
   finger.Down(960, 560);
   finger.Up();
   app.Step();
@@ -134,7 +134,8 @@ TEST_F(PointerTest, HandlersPassDragsOnAndTakeThemOver) {
   finger.Up();
   app.Step();
   EXPECT_EQ(listTouched.calls, (Calls{"begin drag *"}));
-  EXPECT_EQ(cellTouched.calls, (Calls{"possible", "begin drag *", "drag *"}));  // nobody was left for the end
+  // After the last drag event there is no target for the end.
+  EXPECT_EQ(cellTouched.calls, (Calls{"possible", "begin drag *", "drag *"}));
 }
 
 TEST_F(PointerTest, TheTopmostGraphicThatCountsIsHit) {
@@ -153,7 +154,7 @@ TEST_F(PointerTest, TheTopmostGraphicThatCountsIsHit) {
   EXPECT_EQ(TopAt(middle), "High");
 
   SceneObject& window = CreateObject<RectTransform>("Window", &canvas.Object());
-  auto& mask = window.AddComponent<RectMask>();  // 100 x 100
+  auto& mask = window.AddComponent<RectMask>();  // the window is 100 x 100
   high.SetParent(&window, false);
   high.GetTransform().SetLocalPosition({60, 0, 0});
   EXPECT_EQ(TopAt({1005, 540}), "High");
@@ -162,7 +163,7 @@ TEST_F(PointerTest, TheTopmostGraphicThatCountsIsHit) {
   EXPECT_EQ(TopAt({995, 540}), "");
   mask.SetEnabled(false);
 
-  // Turned by 45 degrees, it has lost its corners.
+  // The image is turned by 45 degrees, so its former corners are free.
   high.GetTransform().SetLocalPose({}, Quat::Euler(0, 0, 45));
   EXPECT_EQ(TopAt({1005, 585}), "");
   EXPECT_EQ(TopAt({960, 605}), "High");

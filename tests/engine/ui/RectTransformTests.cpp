@@ -83,7 +83,7 @@ TEST(Canvas, CountsInUnitsOfTheReferenceScreen) {
     app.Step();
     EXPECT_NEAR(rect.Size().x, c.size.x, 0.01f);
     EXPECT_NEAR(rect.Size().y, c.size.y, 0.01f);
-    // Its upper right corner is that of the screen.
+    // The upper right corner of the canvas is that of the screen.
     EXPECT_NEAR(rect.WorldCorners()[2].x, static_cast<float>(c.width), 0.01f);
     EXPECT_NEAR(rect.WorldCorners()[2].y, static_cast<float>(c.height), 0.01f);
   }

@@ -81,9 +81,9 @@ TEST_F(ScrollTest, TheWheelTurnsTheListUnderTheMouse) {
     return view.Content()->AnchoredPosition().y;
   };
   EXPECT_EQ(turn({960, 540}, -1), -180);
-  EXPECT_EQ(turn({200, 540}, -1), -180) << "beside the list";
+  EXPECT_EQ(turn({200, 540}, -1), -180) << "a wheel beside the list doesn't scroll it";
   EXPECT_EQ(turn({960, 540}, 0.5f), -240);
-  EXPECT_EQ(turn({960, 540}, 5), -300) << "its start";
+  EXPECT_EQ(turn({960, 540}, 5), -300) << "scrolling stops at the start of the list";
 }
 
 TEST_F(ScrollTest, AFlungListRunsOnAndStops) {
@@ -109,11 +109,11 @@ TEST_F(ScrollTest, AFlungListRunsOnAndStops) {
 struct Rows : IRecyclingSource {
   int Count() override { return count; }
   void SetCell(SceneObject& cell, int i) override {
-    EXPECT_TRUE(shown.emplace(&cell, i).second) << "filled without being cleared";
+    EXPECT_TRUE(shown.emplace(&cell, i).second) << "a cell must be cleared before it is filled again";
     ++filled;
   }
   void ClearCell(SceneObject& cell) override { EXPECT_EQ(shown.erase(&cell), 1u); }
-  // What is shown, sorted.
+  // The visible rows, sorted.
   std::set<int> Shown() const {
     std::set<int> rows;
     for (const auto& [cell, row] : shown) rows.insert(row);
@@ -147,7 +147,7 @@ TEST_F(ScrollTest, LongListsHaveCellsForVisibleRowsOnly) {
   for (const auto& [object, row] : rows.shown)
     EXPECT_NEAR(object->GetTransform().Position().y, 540 - 200 + 25 + 50.0f * static_cast<float>(499 - row), 0.01f);
 
-  // One row further costs one cell.
+  // Scrolling by a row fills a single cell.
   view.SetNormalizedPosition(Axis::Y, 1);
   rows.filled = 0;
   view.SetNormalizedPosition(Axis::Y, 1 - 50.0f / 24600);

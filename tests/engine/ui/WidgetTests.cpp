@@ -50,7 +50,7 @@ TEST_F(WidgetTest, SlidersStayWithinTheirLimits) {
   slider.SetMax(4);
   slider.SetMin(-4);
   EXPECT_EQ(values, (std::vector<float>{10, 4}));
-  // The way of the handle is 280 wide.
+  // The handle can move by 280 units.
   Tap({960 - 70, 540});
   EXPECT_FLOAT_EQ(slider.Value(), -2);
   app.Touch(0).Down(960, 540);
@@ -117,7 +117,7 @@ TEST_F(WidgetTest, LocalizedTextsWriteTheirLabelWhileEnabled) {
   SceneObject& object = CreateObject<RectTransform>("Text", &canvas);
   auto& label = object.AddComponent<Label>();
   auto& text = object.AddComponent<LocalizedText>();
-  LocalizedString("Nowhere", "key").Text();  // has the tables read
+  LocalizedString("Nowhere", "key").Text();  // reading any text loads the tables
   int updates = 0;
   text.OnTextUpdated().Add(&text, [&] { ++updates; });
   text.SetString(LocalizedString("Nowhere", "key"));
