@@ -19,13 +19,13 @@ namespace core {
 namespace {
 
 struct ProbeData {
-  std::vector<NodeState> Results;  // of its ticks; the last one goes on
+  std::vector<NodeState> Results;  // results of the ticks, in order; the last result repeats
   std::string Name;
   std::string* Log = nullptr;
   bool CanInitialize = true;
 };
 
-// Answers as told, and notes what is done to it.
+// A node that returns the given results, and records its calls.
 class Probe final : public ScriptNode<Probe, ProbeData> {
  public:
   ENGINE_TYPE(Probe)
@@ -106,7 +106,7 @@ TEST(BehaviorTree, CompositesAndDecoratorsAnswerAsTheirKindDemands) {
       {"repeat", With(NODE(Repeat, 3), Leaf({S})), {R, R, S}},
       {"repeat ends with a failure", With(NODE(Repeat, 3), Leaf({S, F})), {R, F}},
       {"repeat nothing", With(NODE(Repeat, 0), Leaf({S})), {S}},
-      {"timeout", With(NODE(Timeout, 1.0f), Leaf({R})), {R, R, R, S}},  // at 0, 0.5 and 1 s it isn't over
+      {"timeout", With(NODE(Timeout, 1.0f), Leaf({R})), {R, R, R, S}},  // at 0, 0.5 and 1 s, the time of 1 s isn't over
       {"timeout of a child that ends", With(NODE(Timeout, 1.0f), Leaf({F})), {F}},
       {"repeat timeout", With(NODE(RepeatTimeout, 0.6f), Leaf({S})), {R, R, S}},
       {"repeat until", With(NODE(RepeatUntil, Leaf({F, R, S})), Leaf({F})), {R, R, F}},
@@ -134,7 +134,7 @@ TEST(BehaviorTree, CallsTheHooksOfNodes) {
   run.tree.Stop();
   EXPECT_EQ(log, "a- b- ");
   EXPECT_EQ(run.tree.RootNode()->GetChildAt(0)->State(), I);
-  EXPECT_EQ(run.tree.Update(), R);  // the last result, and nobody runs
+  EXPECT_EQ(run.tree.Update(), R);  // a stopped tree keeps its last result and runs no node
   EXPECT_EQ(log, "a- b- ");
 
   log.clear();

@@ -11,7 +11,7 @@ namespace core {
 
 namespace {
 
-// Things with the ids ...01 to ...07, and the texts 11 to 13.
+// Design data with the ids ...01 to ...07, and the texts 11 to 13.
 class DesignNamesTest : public testing::Test {
  protected:
   DesignNamesTest() {

@@ -14,7 +14,7 @@ using namespace core;
 
 namespace {
 
-// Late : Early : (abstract) Vague : GameEventArgs
+// Bases: Late < Early < Vague (abstract) < GameEventArgs.
 class Vague : public GameEventArgs {
  public:
   ENGINE_TYPE(Vague)
@@ -73,7 +73,7 @@ TEST_F(EventTest, BasicClassesHearFirstAndAbstractOnesNever) {
   Listen<GameEventArgs>("any", _one);
   _events.Publish(Late());
   EXPECT_EQ(Pass(), (Heard{"early", "late"}));
-  // The class of the object counts, not that of the pointer.
+  // The event's own class decides who hears it, not the class of the pointer.
   _events.Publish(SharedEvent(std::make_shared<Early>()));
   EXPECT_EQ(Pass(), (Heard{"early"}));
 }
@@ -170,7 +170,8 @@ TEST(MetaEventManager, DeliversDelayedEventsAtOnceAndWithinHandlers) {
                                                     note("inventory"), note("notification"), note("equipment")});
   EXPECT_EQ(subscribed, (std::vector<std::string>{"gift", "quest", "inventory", "notification", "equipment"}));
 
-  // As a quest that moves on: its own events arrive before the handlers behind it hear of the first one.
+  // The first handler publishes an event, as a quest does when it moves on. The new event reaches later handlers before
+  // the first event does.
   events.Subscribe<Early>(
       [&](const Early& event) {
         if (event.Number != 1) return;

@@ -33,7 +33,7 @@ TEST(CrashReporterTarget, NamesErrorsByTheirMarker) {
     const char* text;
     const char* argument;
     const char* line;
-    const char* report;  // null for none
+    const char* report;  // null: no report
   };
   const engine::Logger kLog = engine::Logger::Get("CrashTest");
   for (const Case& c : {Case{LogLevel::Warn, "late {A}", "x", "<late x>", nullptr},

@@ -46,7 +46,7 @@ void Wave::Describe(engine::TypeBuilder<Wave>& t) {
   t.TypeId("Wave").Base<AbstractOperation>().Layout(0);
 }
 
-// Only the meta side knows it: its base would have a form here.
+// A class without a MessagePack form, though its base class has such a form.
 class Purchase final : public Reload {
  public:
   ENGINE_TYPE(Purchase)
@@ -65,7 +65,7 @@ void Unregistered::Describe(engine::TypeBuilder<Unregistered>& t) {
   t.TypeId("Unregistered").Base<AbstractOperation>().Layout(0);
 }
 
-// Gives everything back to its sender.
+// A transport that returns all messages to their sender.
 class Loopback final : public ITransport {
  public:
   std::deque<Bytes> Messages;
@@ -142,17 +142,17 @@ TEST_F(OperationProcessorTest, NoMessageHoldsUpTheNext) {
   processor.RegisterOperationHandler(handler);
 
   transport.Messages = {
-      WithId("Wave", Bytes(1'000'000, 0x91)),            // never ends
+      WithId("Wave", Bytes(1'000'000, 0x91)),            // arrays nested a million times
       WithId("Reload", Bytes(1'000'000, 0x91)),          //
-      WithId("Purchase", {0x91, 0x05}),                  // has no form here
-      WithId("CleanMessagesFromNpc", {0x90}),            // is no operation
+      WithId("Purchase", {0x91, 0x05}),                  // no MessagePack form
+      WithId("CleanMessagesFromNpc", {0x90}),            // not an operation
       WithId("Reload", {0xC0}),                          // null
-      {0xCD, 0xFF, 0xFF},                                // nobody's id
+      {0xCD, 0xFF, 0xFF},                                // an unknown id
       {0xC0},                                            // no id at all
       {},                                                //
-      WithId("Reload", {0x91, 0x91, 0x05}),              // its handler throws
-      WithId("Reload", {0x91, 0xC0}),                    // a null list is an empty one
-      WithId("Reload", {0x92, 0x92, 0x05, 0x06, 0x07}),  // from a newer program
+      WithId("Reload", {0x91, 0x91, 0x05}),              // the handler throws
+      WithId("Reload", {0x91, 0xC0}),                    // a null list counts as an empty list
+      WithId("Reload", {0x92, 0x92, 0x05, 0x06, 0x07}),  // more fields, from a newer program
   };
   processor.Update();
   EXPECT_EQ(calls, "1 0 2 ");

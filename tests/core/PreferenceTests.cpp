@@ -26,7 +26,7 @@ using engine::LogCapture;
 using engine::LogLevel;
 using Answer = IAndroidStorage::Answer;
 
-// Two volumes: the device's own memory and a card.
+// A device with two volumes: its internal storage and a memory card.
 class Android final : public IAndroidStorage {
  public:
   explicit Android(std::string folder) : _folder(std::move(folder)) {}
@@ -170,7 +170,8 @@ TEST(InputSettings, EachCameraTurnsAsThePlayerLikes) {
   EXPECT_EQ(settings.GetCameraSensitivitySettings(Type::ThirdPersonAiming, 1).Vertical.Value(), 4);
   EXPECT_EQ(horizontal(Type::FirstPersonAiming, 1), 1);
   EXPECT_FLOAT_EQ(horizontal(Type::AimDownSight, 3.7f), 0.3f);
-  EXPECT_FLOAT_EQ(horizontal(Type::AimDownSight, 6), 0.8f) << "the first when there is none for it";
+  EXPECT_FLOAT_EQ(horizontal(Type::AimDownSight, 6), 0.8f)
+      << "a magnification without settings gets the first settings";
 }
 
 TEST(GamePreferences, TheFileGoesOverTheDefaults) {
@@ -237,7 +238,8 @@ TEST(GamePreferences, AnEmptyLayoutStandsForTheDefaultPreset) {
   GamePreferences preferences;
   preferences.Apply(appliers, &presets);
   EXPECT_EQ(applied, "graphics sound no debug 1 elements");
-  EXPECT_FALSE(preferences.LayoutSettings.IsValid()) << "the player gets the preset of a later version, too";
+  EXPECT_FALSE(preferences.LayoutSettings.IsValid())
+      << "the layout must stay empty, so that the player gets the presets of later versions";
 }
 
 TEST(LanguageSettings, TheFirstLanguageStandsForAMissingOne) {
@@ -269,7 +271,7 @@ TEST(LanguageSettings, TheFirstLanguageStandsForAMissingOne) {
   EXPECT_EQ(selected(), "fr fr");
   EXPECT_EQ(tables.Selected(), 2);
 
-  // The system's language counts once.
+  // The system's language is taken over only at the first start.
   vars.Get("localization.support_system_locale_selector")->SetValue("true");
   engine::KeyValues::Shared().Delete("locale-initialized");
   for (const int expected : {1, 0}) {

@@ -92,7 +92,7 @@ TEST(DataRepository, ABadFileChangesNothing) {
   EXPECT_TRUE(perks.Save(saved));
   EXPECT_TRUE(perks.Load(saved.str()));
   EXPECT_EQ(perks.GetDataHash(), std::nullopt);
-  EXPECT_EQ(haste.Name, "Haste");  // of the data before
+  EXPECT_EQ(haste.Name, "Haste");  // rows from before the reload stay valid
   EXPECT_EQ(perks.GetData(3).Name, "Haste");
 }
 
@@ -149,7 +149,7 @@ TEST_F(RepositoryLoading, ReloadsOnlyWhenToldAndKeepsRowsOfABrokenFile) {
   const auto* perks = _manager->GetRepository<PerkRepository>();
   const auto* best = _manager->GetRepository<BestPerkRepository>();
   EXPECT_TRUE(perks->GetDataHash());
-  EXPECT_FALSE(best->GetDataHash()) << "so that somebody can ask whether all data is there";
+  EXPECT_FALSE(best->GetDataHash()) << "a repository that failed to load has no hash";
   EXPECT_THROW(best->GetData(), engine::Error);
 
   Write("perks.json", R"([{"Id": 1, "Name": "New"}])");

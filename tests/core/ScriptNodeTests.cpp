@@ -21,7 +21,7 @@ void GateOpened::Describe(engine::TypeBuilder<GateOpened>& t) {
   t.Base<ScriptingGameEventArgs>();
 }
 
-// A variable in a blackboard.
+// Adds a variable to a blackboard.
 template <class T>
 struct Variable {
   UniqueId id = UniqueId::New();
@@ -76,7 +76,8 @@ TEST(ScriptNodes, ChangeVariables) {
   EXPECT_EQ(run(IntegerProperty(2), set(Operation::Set)), std::pair(S, 3));
   EXPECT_EQ(run(IntegerProperty(2), set(Operation::Add)), std::pair(S, 5));
   EXPECT_EQ(run(IntegerProperty(2), set(Operation(2))), std::pair(E, 2));
-  EXPECT_EQ(run(FloatProperty(2), set(Operation::Set)), std::pair(S, 2.0f));  // of another kind
+  // An int value leaves a float variable as it is.
+  EXPECT_EQ(run(FloatProperty(2), set(Operation::Set)), std::pair(S, 2.0f));
 
   const auto draw = [&](float min, float max) {
     GetRandomValueNodeData data{.ResultPropertyId = id};
@@ -143,7 +144,7 @@ TEST(ScriptNodes, FindPointsAroundAnOrigin) {
   struct Case {
     const char* name;
     UniqueId originDirection;
-    UniqueId direction;  // empty: by the angle
+    UniqueId direction;  // if empty, the angle decides
     bool isRelative;
     engine::Vec3 expected;
   };

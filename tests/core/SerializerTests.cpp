@@ -127,7 +127,7 @@ TEST(JwtPayloadUtils, TakesNothingFromBrokenTokens) {
   const JsonAbstractionSerializer serializer(resolver);
   for (const char* token : {"", "no dots", "a.", "a.!!!.b", "a.bm8ganNvbg.b"})
     EXPECT_FALSE(JwtPayloadUtils::ParseToken(token, serializer)) << token;
-  // Without its padding: {"LoginId":"x"}
+  // The token's payload is {"LoginId":"x"}, without padding.
   EXPECT_EQ(JwtPayloadUtils::ParseToken("a.eyJMb2dpbklkIjoieCJ9", serializer).value().LoginId, "x");
 }
 

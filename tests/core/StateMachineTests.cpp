@@ -9,7 +9,7 @@ namespace core {
 
 namespace {
 
-// Writes down which functions run: "+a" enter, "a" update, "-a" leave.
+// Records the functions of the states: "+a" for enter, "a" for update, "-a" for leave.
 struct Traced {
   std::string trace;
   StateMachine<std::string> machine{"Test"};

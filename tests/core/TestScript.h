@@ -9,7 +9,7 @@
 #include "core/scripting/ScriptNode.h"
 #include "engine/base/Random.h"
 
-// Runs trees for tests.
+// Runs behaviour trees for tests.
 namespace core {
 
 inline constexpr NodeState F = NodeState::Failure, R = NodeState::Running, S = NodeState::Success, E = NodeState::Error,
@@ -51,7 +51,7 @@ struct Script {
       : tree(root->Clone(), "test") {
     tree.InitializeFrom(context, std::move(blackboard));
   }
-  // Half a second each.
+  // Results of the next ticks, which are half a second apart.
   std::vector<NodeState> Ticks(size_t count) {
     std::vector<NodeState> results;
     for (; results.size() < count; context.time += 0.5f) results.push_back(tree.Update());

@@ -64,7 +64,8 @@ TEST(SparseUpdateManager, SpreadsAPeriodOverItsFrames) {
   }
   EXPECT_EQ(counts, (std::vector<size_t>{5, 5, 5, 5, 5, 5}));
 
-  // A period has 16 frames of that length, of which 15 are needed. The next begins 0.1 s after the first.
+  // At 6.5 ms a frame, a period of 0.1 s has 16 frames. 15 frames are enough for all 30 objects, so the last stays
+  // empty.
   SparseUpdateManager other;
   for (Tickable& tickable : tickables) other.Add(tickable);
   counts.clear();

@@ -92,7 +92,7 @@ TEST(RotationUtils, ClampsAcrossNorth) {
   for (const Case& c : {Case{350, 20, 5, 365}, Case{350, 20, 30, 370}, Case{10, 20, 355, -5}, Case{10, 20, 300, -10},
                         Case{90, 10, 95, 95}, Case{90, 10, NAN, 100}})
     EXPECT_EQ(RotationUtils::ClampToCustomAngle(c.target, c.clamp, c.current), c.result)
-        << c.target << " " << c.current;
+        << "target " << c.target << ", current " << c.current;
 }
 
 TEST(LeveledWrapper, FindsTheFirstThatFits) {

@@ -45,7 +45,7 @@ TEST_F(PaymentTest, EmptiesStacksInTheirOrder) {
 
   EXPECT_FALSE(AccountUtils::TryDecreaseCurrencies(money, {{{gold->Id(), 150}, {gold->Id(), 61}}}));
   EXPECT_FALSE(AccountUtils::TryDecreaseCurrencies(money, {{{gold->Id(), 1}, {silver->Id(), 1}}}));
-  // Two entries of one kind are one.
+  // Two entries of the same currency add up.
   core::RevertStack revert;
   const auto payment =
       AccountUtils::TryDecreaseCurrencies(money, {{{gold->Id(), 100}, {unknown, 0}, {gold->Id(), 50}}}, &revert);

@@ -49,9 +49,9 @@ TEST_F(AttributeTest, SumsUpChanges) {
   };
   const std::pair<std::string, float> cases[] = {
       {"", 100},
-      {late + "," + relative("0.5") + "," + early, 166},  // the order doesn't matter
-      {relative("0.25") + "," + relative("0.25"), 150},   // increases add up
-      {relative("-0.5") + "," + relative("-0.5"), 25},    // decreases multiply
+      {late + "," + relative("0.5") + "," + early, 166},  // changes apply in a fixed order, however they are listed
+      {relative("0.25") + "," + relative("0.25"), 150},   // relative increases add up
+      {relative("-0.5") + "," + relative("-0.5"), 25},    // relative decreases multiply
       {relative("-2"), 0.1f},
       {overwrite("5", "2") + "," + overwrite("6", "3") + "," + overwrite("7", "3") + "," + late, 6},
       {overwrite("5", "-1"), 100},

@@ -139,7 +139,7 @@ TEST(ItemComponents, StoreOnlyDifferencesFromANewItem) {
     ItemFactory::ApplyDtoWithoutRegistration(*fromMsgPack, engine::FromMsgPack<ItemDto>(engine::ToMsgPack(dto)));
     EXPECT_EQ(StoredState(*fromJson), stored) << test.name;
     EXPECT_EQ(StoredState(*fromMsgPack), stored) << test.name;
-    if (item->HasComponent<DurabilityComponent>()) continue;  // the maximum never rises
+    if (item->HasComponent<DurabilityComponent>()) continue;  // an update never raises the maximum durability
     ItemFactory::ApplyDtoWithoutRegistration(*fromJson, ItemDto());
     EXPECT_EQ(StoredState(*fromJson), "") << test.name;
   }
@@ -198,7 +198,7 @@ TEST(ConditionComponent, WearsInSegments) {
     condition.SetValue(value);
     EXPECT_EQ(condition.GetConditionStateId(), state) << value;
   }
-  EXPECT_FALSE(condition.CanBeRepaired(1));  // broken for good
+  EXPECT_FALSE(condition.CanBeRepaired(1));  // an item in its last state can't be repaired
   condition.SetValue(1);
   condition.Repair(9);
   EXPECT_EQ(condition.Value(), 4);
@@ -209,7 +209,7 @@ TEST(ConditionComponent, WearsInSegments) {
 
 TEST(DurabilityComponent, ShownStateFollowsTheLostMaximum) {
   const DurabilityComponentData data{.MaxDurability = 100, .MinimalRepairableDurability = 20, .Repairable = true};
-  // The maximum, the durability and what is shown.
+  // Maximum durability, durability, and the state that is shown.
   const std::vector<std::tuple<float, float, int32_t>> states = {{100, 100, 0}, {100, 50, 1}, {90, 90, 1}, {70, 1, 2},
                                                                  {50, 50, 3},   {30, 5, 4},   {20, 5, 4},  {20, 0, 5}};
   for (const auto& [maximum, durability, state] : states) {
@@ -217,7 +217,7 @@ TEST(DurabilityComponent, ShownStateFollowsTheLostMaximum) {
     auto& component = *item->GetComponent<DurabilityComponent>();
     component.SetMaxDurability(maximum);
     component.SetDurability(durability);
-    EXPECT_EQ(component.GetConditionStateId(), state) << maximum << " " << durability;
+    EXPECT_EQ(component.GetConditionStateId(), state) << "durability " << durability << " of " << maximum;
     component.SetMaxDurability(100);
     EXPECT_EQ(component.MaxDurability(), maximum);
   }
@@ -234,7 +234,7 @@ TEST(LockComponent, OpensForItsKeyUntilItIsBroken) {
   auto& lock = *box->GetComponent<LockComponent>();
   EXPECT_FALSE(lock.TryOpen(*wrong));
   EXPECT_TRUE(lock.TryOpen(*right));
-  EXPECT_FALSE(lock.TryClose(*right));  // nothing closes it
+  EXPECT_FALSE(lock.TryClose(*right));  // no item closes this lock
   lock.RevertState(LockComponent::LockState::Close);
   EXPECT_TRUE(lock.IsClose());
   lock.Break();

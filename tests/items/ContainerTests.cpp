@@ -54,7 +54,7 @@ TEST(ItemsContainer, TurnsItemsToFit) {
   }
 }
 
-// Places are remembered between searches; here they are compared with a search of every cell.
+// Containers remember free places between searches. The test compares them with a search of every cell.
 TEST(ItemsContainer, FindsTheFirstPlaceAfterAnyHistory) {
   std::mt19937 random(7);
   auto upTo = [&](int32_t n) { return static_cast<int32_t>(random() % static_cast<uint32_t>(n)); };
@@ -89,13 +89,13 @@ TEST(ItemsContainer, RefusesImpossiblePlacesAndParents) {
   const ItemPtr rack = MakeItem({}, SlotItemsContainerComponent({.ContainerSlots = {{}, {}}}));
   ASSERT_TRUE(backpack->Container()->AddItem(*pouch));
   ASSERT_TRUE(backpack->Container()->AddItem(*rack));
-  // An item that holds the container, however far up.
+  // No container takes an item that holds the container itself, at any depth.
   for (const ItemPtr& inside : {pouch, rack, backpack}) {
     EXPECT_FALSE(inside->Container()->AddItem(*backpack, {0, 0}));
     EXPECT_FALSE(inside->Container()->AddItem(*backpack));
   }
   EXPECT_FALSE(pouch->Container()->AddItemCheck(*backpack));
-  // Another object of the same id.
+  // A different item object with the same id is refused.
   EXPECT_FALSE(backpack->Container()->AddItem(*Item::CreateDefault(pouch->Id(), nullptr)));
   EXPECT_EQ(backpack->Container()->ItemsCount(), 2);
 
@@ -117,7 +117,7 @@ TEST(ItemsContainer, ChecksListsAsTheyWouldBeAdded) {
   EXPECT_EQ(bag->Container()->ItemsCount(), 0);
   EXPECT_FALSE(bag->Container()->CanAddItems({}, ids, true));
 
-  // One that is refused for another reason than space takes the others back.
+  // If an item is refused because of the filter, the items added before it are taken out again.
   const ItemPtr picky =
       MakeItem({}, SimpleContainerComponent({.Size = {4, 4}, .ItemsFilter = std::make_shared<MassFilter>(0.0f)}));
   const std::vector<ItemPtr> mixed = {MakeItem(1, 1), MakeItem({.Mass = 2})};
@@ -227,7 +227,7 @@ TEST(Item, GrowsInItsGridWithItsModules) {
   ASSERT_TRUE(rifle->Container()->RemoveItem(*barrel));
   EXPECT_EQ(rifle->Size(), (ItemSize{1, 3}));
 
-  // Without room for the new size, cells and size both stay.
+  // Without room for the new size, the rifle keeps its cells and its size.
   ASSERT_TRUE(stash->Container()->AddItem(*stone, {0, 3}));
   ASSERT_TRUE(rifle->Container()->AddItem(*barrel));
   EXPECT_EQ(log.Count(LogLevel::Error, "doesn't have space for Item"), 1) << log.Text();
@@ -247,7 +247,7 @@ TEST(Item, StatusesOfTheContentsShowAbove) {
   ASSERT_TRUE(backpack->Container()->AddItem(*gift));
   EXPECT_EQ(statuses(stash)->CompositeStatuses(), ItemStatusId::Free);
   EXPECT_EQ(statuses(stash)->SelfStatuses(), ItemStatusId::Mint);
-  // What changes while it lies inside counts with the next change.
+  // A changed status of an item inside shows above only after the next change of the container.
   statuses(gift)->ReplaceStatuses(ItemStatusId::Mint);
   ASSERT_TRUE(backpack->Container()->RemoveItem(*stone));
   EXPECT_EQ(statuses(stash)->CompositeStatuses(), ItemStatusId::Mint);

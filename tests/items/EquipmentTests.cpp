@@ -26,7 +26,7 @@ using engine::LogCapture;
 using engine::LogLevel;
 using enum EquipmentSlotType;
 
-// As files have them: slots with all their rules.
+// Reads slots with all their rules, in the form of design data.
 EquipmentSettingsData ReadSettings(const std::string& slots) {
   engine::TypeRegistry::Shared().Add<ItemSlot>();
   return engine::FromJson<EquipmentSettingsData>(engine::WithTypeIds("{\"ItemSlots\": [" + slots + "]}"),
@@ -47,7 +47,7 @@ ItemPtr MakeArmor() {
   return MakeItem({}, ArmorComponent());
 }
 
-// Equipments whose items a manager has, made of templates.
+// Tests of equipments whose items come from templates and are known to a manager.
 class EquipmentItemsTest : public testing::Test {
  protected:
   static void SetUpTestSuite() { RegisterTypes(engine::TypeRegistry::Shared()); }
@@ -112,7 +112,7 @@ TEST(Equipment, ALockWinsOverAnUnlock) {
     ASSERT_TRUE(equipment.EquipItem(*unlock, lockFirst ? 1 : 0));
     EXPECT_TRUE(equipment.IsSlotPickable(3, ItemSlotAccess::ForOwner));
     ASSERT_TRUE(equipment.EquipItem(*lock, 2));
-    EXPECT_TRUE(equipment.IsSlotAvailable(3)) << "this slot mutes what is in it";
+    EXPECT_TRUE(equipment.IsSlotAvailable(3)) << "a slot that mutes modifiers ignores those of its item";
     ASSERT_TRUE(equipment.EquipItem(*lock, lockFirst ? 0 : 1));
     EXPECT_FALSE(equipment.IsSlotAvailable(3));
     EXPECT_FALSE(equipment.EquipItem(*MakeItem(1, 1), 3));
@@ -154,9 +154,9 @@ TEST(Equipment, SwapsItemsOfTwoSlots) {
   ASSERT_TRUE(equipment.EquipItem(*heavy, 0) && equipment.EquipItem(*light, 1));
   EXPECT_TRUE(equipment.EquipItem(*light, 0));
   EXPECT_EQ(equipment.GetItemFromSlot(1), heavy.get());
-  EXPECT_FALSE(equipment.EquipItem(*other, 0)) << "there is nowhere to put what is in the slot";
+  EXPECT_FALSE(equipment.EquipItem(*other, 0)) << "the item in the slot has no other place to go";
   ASSERT_TRUE(equipment.EquipItem(*light, 2) && equipment.EquipItem(*heavy, 0));
-  EXPECT_FALSE(equipment.EquipItem(*light, 0)) << "the light one's slot doesn't take the heavy one";
+  EXPECT_FALSE(equipment.EquipItem(*light, 0)) << "the light item's slot doesn't take the heavy item";
   EXPECT_EQ(equipment.GetItemFromSlot(0), heavy.get());
   EXPECT_EQ(equipment.GetItemFromSlot(2), light.get());
 }
@@ -171,7 +171,7 @@ TEST(Equipment, WearsOneArmor) {
   EXPECT_TRUE(equipment.CanEquipItem(*armoredVest, 2));
   EXPECT_TRUE(equipment.CanEquipItem(*vest, 0));
   vest->Container()->SetInspected(false);
-  EXPECT_FALSE(equipment.CanEquipItem(*vest, 0)) << "nobody knows what is in it";
+  EXPECT_FALSE(equipment.CanEquipItem(*vest, 0)) << "a vest with unknown contents can't be put on";
 }
 
 TEST(Equipment, FindsAPlaceForAnItem) {
@@ -189,10 +189,10 @@ TEST(Equipment, FindsAPlaceForAnItem) {
   const ItemPtr backpack = MakeItem({}, SimpleContainerComponent({.Size = {1, 1}}), ConditionComponent());
   ASSERT_TRUE(equipment.EquipItem(*backpack, 1));
   backpack->GetComponent<ConditionComponent>()->SetValue(0);
-  EXPECT_EQ(equipment.FindAvailableSlotIndexForItem(*second, false), -1) << "the backpack is broken";
+  EXPECT_EQ(equipment.FindAvailableSlotIndexForItem(*second, false), -1) << "a broken backpack takes no items";
   backpack->GetComponent<ConditionComponent>()->SetValue(1);
   EXPECT_EQ(equipment.FindAvailableSlotIndexForItem(*second, false), 1);
-  ASSERT_TRUE(equipment.TryAddItem(*second, true)) << "slots come first";
+  ASSERT_TRUE(equipment.TryAddItem(*second, true)) << "a free slot is preferred to a place in the backpack";
   EXPECT_EQ(equipment.GetSlotIndexForItem(second->Id()), 0);
   const int32_t version = equipment.Version();
   ASSERT_TRUE(equipment.TryAddItem(*third, true));
@@ -200,7 +200,7 @@ TEST(Equipment, FindsAPlaceForAnItem) {
   EXPECT_EQ(equipment.Version(), version);
   EXPECT_EQ(equipment.FindItem(third->Id()), third.get());
   EXPECT_FALSE(equipment.IsEquipped(*third));
-  EXPECT_FALSE(equipment.EquipItem(*third, 0)) << "it has a parent";
+  EXPECT_FALSE(equipment.EquipItem(*third, 0)) << "an item in a container can't be equipped";
 }
 
 TEST(EquipmentContainerAdapter, AnswersForTheEquipmentButPlacesNothing) {
@@ -270,7 +270,7 @@ TEST_F(EquipmentItemsTest, AppliesPartialUpdates) {
   ASSERT_TRUE(equipment.EquipItem(*rifle, 0) && equipment.EquipItem(*pistol, 1) && equipment.EquipItem(*backpack, 2) &&
               equipment.EquipItem(*helmet, 3));
 
-  // The weapons have changed places, the sight is gone, and so is the helmet.
+  // On the server, the weapons have changed places, and sight and helmet are gone.
   EquipmentDto changes = EquipmentFactory::CreateSlotsOnlyDataDtoFrom(equipment, ItemSlotAccess::ForOthers);
   std::erase_if(*changes.Items, [&](const ItemDto& item) { return item.Id == sight->Id() || item.Id == helmet->Id(); });
   changes.SlotsInfo = {{0, pistol->Id()}, {1, rifle->Id()}, {2, backpack->Id()}};
@@ -296,11 +296,11 @@ TEST_F(EquipmentItemsTest, KeepsItemsInSlotsThatLaterItemsUnlock) {
 
   const EquipmentDto withoutRig{equipment.Id(), {}, {{{0, kit->Id()}}}, {}};
   const auto copy = EquipmentFactory::CreateEquipment(_manager, settings, withoutRig);
-  EXPECT_EQ(copy->GetItemFromSlot(0), kit.get()) << "the player has taken the rig off";
+  EXPECT_EQ(copy->GetItemFromSlot(0), kit.get()) << "the kit must stay when the rig that unlocks its slot is gone";
   EXPECT_FALSE(copy->IsSlotAvailable(0));
 }
 
-// Whoever lists the items would never come to an end.
+// An item that holds its own equipment would make every walk through the items endless.
 TEST_F(EquipmentItemsTest, NeverLiesInsideItself) {
   const EquipmentSettingsData settings = MakeSettings({Backpack, Helmet});
   Equipment equipment(core::UniqueId::New(), settings);
@@ -366,7 +366,7 @@ TEST_F(EquipmentItemsTest, RestoresBoughtItemsToTheirOriginalTemplate) {
   EquipmentUtils::TryToReplaceCraftedItemsToOrigin(true, equipment, _manager);
   Item* replaced = equipment.GetItemFromSlot(0);
   ASSERT_TRUE(replaced && replaced != backpack.get());
-  EXPECT_EQ(found->Parent(), replaced) << "what was inside isn't lost";
+  EXPECT_EQ(found->Parent(), replaced) << "the backpack's contents must move to its replacement";
   EXPECT_EQ(replaced->Container()->ItemsCount(), 2);
   EXPECT_FALSE(replaced->Container()->ContainsItem(*bought));
   EXPECT_NE(EquipmentUtils::FindItemWithTemplateId(equipment, _templates.GetAllData()[2]->Id()), nullptr);
@@ -376,7 +376,7 @@ TEST_F(EquipmentItemsTest, RestoresBoughtItemsToTheirOriginalTemplate) {
   buy(box, 0);
   ASSERT_TRUE(equipment.EquipItem(*box, 1) && box->Container()->AddItem(*MakeStone()));
   EquipmentUtils::TryToReplaceCraftedItemsToOrigin(true, equipment, _manager);
-  EXPECT_EQ(equipment.GetItemFromSlot(1), box.get()) << "what it was sold as has no room for what is in it";
+  EXPECT_EQ(equipment.GetItemFromSlot(1), box.get()) << "the original item has no room for the contents of the box";
 }
 
 TEST_F(EquipmentItemsTest, ASpecialStashReplacesTheUsualOne) {
@@ -385,7 +385,7 @@ TEST_F(EquipmentItemsTest, ASpecialStashReplacesTheUsualOne) {
   const ItemPtr inventory = MakeBackpack(), special = MakeBackpack(), usual = MakeBackpack();
   ASSERT_TRUE(inventory->Container()->AddItem(*special));
   EquipmentUtils::TryToReplaceDefaultSafeStash(equipment, special.get());
-  EXPECT_EQ(special->Parent(), inventory.get()) << "there is none to replace";
+  EXPECT_EQ(special->Parent(), inventory.get()) << "without a usual stash there is no item to replace";
   ASSERT_TRUE(equipment.EquipItem(*usual, 0));
   EquipmentUtils::TryToReplaceDefaultSafeStash(equipment, special.get());
   EXPECT_EQ(equipment.GetItemFromSlot(0), special.get());
@@ -404,7 +404,7 @@ TEST_F(EquipmentItemsTest, ErasingEquipmentErasesItsContents) {
   EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.Text();
 }
 
-// Two slots of one type, as settings may have them.
+// Settings may have two slots of the same type.
 TEST(EquipmentUtils, CountsEverySlotOfAType) {
   const EquipmentSettingsData settings = ReadSettings(
       R"({"$type": @ItemSlot, "_type": 5}, {"$type": @ItemSlot, "_type": 5},

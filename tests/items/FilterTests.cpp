@@ -27,7 +27,7 @@ namespace items {
 
 namespace {
 
-// As design data has it, with the names of classes after "@".
+// Reads a filter in the form of design data, with the names of classes after "@".
 ItemsFilterPtr ReadFilter(const std::string& text) {
   return engine::FromJson<ItemsFilterPtr>(engine::WithTypeIds(text), engine::JsonOptions::Design());
 }
@@ -60,7 +60,7 @@ class FilterTest : public testing::Test {
 
 }  // namespace
 
-// What each filter answers with the policies all, any and none: 1 for an item that passes.
+// Results of each filter with the policies all, any and none: 1 for an item that passes.
 TEST_F(FilterTest, EachFilterAppliesPoliciesInItsWay) {
   engine::ManualClock clock(*engine::UtcTime::Parse("2026-05-01T12:00:00Z"));
   const core::UniqueId place = core::UniqueId::New();
@@ -227,7 +227,7 @@ TEST_F(FilterTest, LooksAroundAnItem) {
           ->IsCompatible(*bag));
   EXPECT_FALSE(ReadFilter(R"({"$type": @ItemContainsFilter})")->IsCompatible(*bag));
   EXPECT_TRUE(ReadFilter(R"({"$type": @ItemPositionFilter, "_position": {"I": 1}})")->IsCompatible(*pouch));
-  // Zeros in files say nothing, so this one asks for no cell.
+  // Zeros in files count as missing, so this filter asks for no cell.
   const std::string firstCell = R"({"$type": @ItemPositionFilter, "_position": {"I": 0, "J": 0}, "_filterPolicy": )";
   EXPECT_FALSE(ReadFilter(firstCell + "0}")->IsCompatible(*coin));
   EXPECT_TRUE(ReadFilter(firstCell + "2}")->IsCompatible(*coin));

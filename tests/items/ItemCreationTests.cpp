@@ -115,7 +115,7 @@ TEST_F(ItemCreationTest, DescriptionsFillContainersAndMagazines) {
   const std::vector<ItemPtr> magazines = Create({1, kMagazine, {}, {{{30, kCartridges}}}});
   ASSERT_EQ(magazines.size(), 1u);
   EXPECT_TRUE(magazines[0]->GetComponent<MagazineComponent>()->IsFull());
-  EXPECT_EQ(registered, 1);  // the stacks are gone
+  EXPECT_EQ(registered, 1);  // the magazine; the stacks of cartridges were used up
 
   EXPECT_TRUE(Create({1, kBag, {}, {{{1, Id(99)}}}}).empty());
   EXPECT_EQ(_log.Count(LogLevel::Error, "Can't create items from itemWithOptionalContainer"), 1) << _log.Text();
@@ -163,7 +163,7 @@ TEST_F(ItemCreationTest, WeaponsAreFoundReadyToShoot) {
   EXPECT_EQ(ItemUtils::GetQuantity(*bolts), 10);
   EXPECT_EQ(_log.Events().size(), 0u) << _log.Text();
 
-  // Only cartridges of which nothing can be made.
+  // The magazine takes only cartridges that can't be made.
   const ItemPtr odd = MakeItem({}, MagazineComponent({2, 5}));
   SpawnPointItemsHelper::InitializeItemByDefaults(_manager, *odd, _templates.GetAllData());
   EXPECT_TRUE(odd->GetComponent<MagazineComponent>()->IsEmpty());
@@ -207,13 +207,13 @@ TEST_F(ItemCreationTest, LootIsDrawnAndPutTogether) {
   const Item* magazine = found[0]->GetComponent<FirearmComponent>()->GetItemInSlot(WeaponSlotType::Magazine);
   ASSERT_TRUE(magazine);
   EXPECT_TRUE(magazine->GetComponent<MagazineComponent>()->IsFull());
-  EXPECT_EQ(ItemUtils::GetQuantity(*found[1]), 5) << "what is left";
+  EXPECT_EQ(ItemUtils::GetQuantity(*found[1]), 5) << "the cartridges that don't fit into the magazine";
 
   registered = 0;
   ItemsByList different;
   different.Items = {{one(kBolts), 1}, {one(kBolts), 1, true}, {one(kStone), 0}};
   EXPECT_EQ(generate(different).size(), 1u);
-  EXPECT_EQ(registered, 1) << "what was thrown away is gone";
+  EXPECT_EQ(registered, 1) << "rejected items must not stay registered";
 
   ItemByContainer box;
   box.Container = one(kBag);
@@ -223,7 +223,7 @@ TEST_F(ItemCreationTest, LootIsDrawnAndPutTogether) {
   EXPECT_EQ(generate(box)[0]->Container()->ItemsCount(), 0);
   registered = 0;
   EXPECT_EQ(generate(box, true)[0]->Container()->ItemsCount(), 4);
-  EXPECT_EQ(registered, 5) << "the fifth has no room";
+  EXPECT_EQ(registered, 5) << "the fifth stone has no room in the bag";
   box.Container = one(kStone);
   EXPECT_TRUE(generate(box).empty());
   EXPECT_EQ(_log.Count(LogLevel::Error, "Incorrect container"), 1) << _log.Text();
@@ -263,7 +263,7 @@ TEST_F(ItemCreationTest, ResourcesAreTakenInTheOrderOfTheItems) {
     EXPECT_EQ(chosen.size(), test.chosen);
   }
 
-  // A page with four places.
+  // The inventory holds a page with four places.
   const ItemPtr inventory = MakeBag(1, 1), page = _manager.Create(kBag);
   ASSERT_TRUE(inventory->Container()->AddItem(*page));
   auto fits = [&](int32_t multiplier, const std::vector<ItemAsResource>& resources) {
@@ -275,7 +275,7 @@ TEST_F(ItemCreationTest, ResourcesAreTakenInTheOrderOfTheItems) {
   EXPECT_FALSE(fits(3, {{kStone, 2}}));
   EXPECT_FALSE(fits(2000000000, {{kStone, 2000000000}}));
   EXPECT_FALSE(fits(1, {}));
-  // The stash's own grid counts, too.
+  // A stash without pages offers the places of its own grid.
   const ItemPtr stash = MakeBag(1, 2);
   EXPECT_TRUE(HasEnoughSpaceFor(1, std::vector<ItemAsResource>{{kStone, 2}}, stash->Container(), _manager));
   EXPECT_FALSE(HasEnoughSpaceFor(1, std::vector<ItemAsResource>{{kStone, 3}}, stash->Container(), _manager));

@@ -107,12 +107,13 @@ TEST_F(ItemDtoTest, HasTheBytesThatPeersExpect) {
 
   LogCapture log;
   data.TryAdd("A", "t", engine::UtcTime());
-  EXPECT_EQ(bytes(data), expected) << "what has no form is left out";
+  EXPECT_EQ(bytes(data), expected) << "a value without a network form is left out";
   EXPECT_EQ(log.Count(LogLevel::Warn, "A_t"), 1) << log.Text();
   for (const std::vector<uint8_t>& bad : std::vector<std::vector<uint8_t>>{
-           {0x91, 0x93, 0xA1, 'k', 0xCD, 0xFF, 0xFF, 0x04, 0xC3},                                      // no such kind
-           {0x91, 0x93, 0xC0, 0xCD, 0xFF, 0xFF, 0x02, 0xC3},                                           // no key
-           {0x91, 0x96, 0xA1, 'k', 0xCD, 0xFF, 0xFF, 2, 0xC3, 0xA1, 'k', 0xCD, 0xFF, 0xFF, 2, 0xC3}})  // twice
+           {0x91, 0x93, 0xA1, 'k', 0xCD, 0xFF, 0xFF, 0x04, 0xC3},  // unknown kind of value
+           {0x91, 0x93, 0xC0, 0xCD, 0xFF, 0xFF, 0x02, 0xC3},       // no key
+           // The same key twice.
+           {0x91, 0x96, 0xA1, 'k', 0xCD, 0xFF, 0xFF, 2, 0xC3, 0xA1, 'k', 0xCD, 0xFF, 0xFF, 2, 0xC3}})
     EXPECT_THROW(engine::FromMsgPack<ItemDtoAdditionalDataContainer>(bad), engine::MsgPackError);
 }
 
@@ -149,7 +150,7 @@ TEST_F(ItemDtoTest, AnItemThatIsRefusedStaysWhereItWas) {
   ASSERT_TRUE(stash->Container()->AddItem(*pouch, {5, 5}));
   ASSERT_TRUE(pouch->Container()->AddItem(*stones));
   ItemDto dto = ItemFactory::CreateDtoFrom(*pouch);
-  dto.Position = {9, 0};  // it would stick out
+  dto.Position = {9, 0};  // the item would stick out of its container
   EXPECT_FALSE(_manager.TryUpdate(dto));
   EXPECT_EQ(log.Count(LogLevel::Error, "Can't add item to parent"), 1) << log.Text();
   EXPECT_EQ(stash->Container()->GetItemPosition(*pouch), (Cell{5, 5}));
@@ -177,7 +178,7 @@ TEST_F(ItemDtoTest, ContentsAreReplacedOnlyWhereTheyAreListed) {
   EXPECT_EQ(apply(topLevel), std::pair(2, 1));
   EXPECT_EQ(apply({stash->Id(), std::nullopt}), std::pair(2, 1));
   EXPECT_EQ(apply(all), std::pair(2, 1));
-  all.Items->erase(all.Items->begin() + 2);  // what lies beside the pouch
+  all.Items->erase(all.Items->begin() + 2);  // the stones beside the pouch
   EXPECT_EQ(apply(all), std::pair(1, 1));
   EXPECT_EQ(apply({stash->Id(), std::vector<ItemDto>()}), std::pair(0, 1));
 }
@@ -247,7 +248,7 @@ TEST_F(ItemDtoTest, AppliesItemChangesOfTheMetaServer) {
   EXPECT_EQ(changed, Ids{stash->Id()});
   EXPECT_EQ(balances, 1);
 
-  EXPECT_FALSE(modify({}));  // it is gone already
+  EXPECT_FALSE(modify({}));  // the item is gone already
   EXPECT_EQ(balances, 1);
   EXPECT_EQ(log.Count(LogLevel::Error, "Can't remove used item from inventory or equipment"), 1) << log.Text();
 }

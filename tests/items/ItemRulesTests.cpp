@@ -27,7 +27,7 @@ TEST(ItemsContainerUtils, LooksIntoTheContainersDirectlyInside) {
   const ItemPtr backpack = MakeBag(2, 2),
                 pouch = MakeItem({.Size = {2, 1}}, SimpleContainerComponent({.Size = {2, 1}}));
   const ItemPtr box = MakeItem({}, SimpleContainerComponent({.Size = {1, 1}}));
-  // The places count, not the order in which they were put there.
+  // The box was added first, but the pouch has the first place, and only places count.
   ASSERT_TRUE(backpack->Container()->AddItem(*box, {0, 1}));
   ASSERT_TRUE(backpack->Container()->AddItem(*pouch, {0, 0}));
   const std::vector<ItemPtr> stones = {MakeItem(1, 1), MakeItem(1, 1), MakeItem(1, 1), MakeItem(1, 1)};
@@ -53,7 +53,7 @@ TEST(ItemsContainerUtils, LooksIntoTheContainersDirectlyInside) {
 
 TEST(ItemsContainerUtils, RoomIsWhereDeliveriesGo) {
   struct {
-    ItemsFilterPtr ownFilter;  // of a stash whose own grid is for its pages
+    ItemsFilterPtr ownFilter;  // filter of the stash's own grid; the second case admits only pages
     size_t fitting;
   } const cases[] = {{nullptr, 5}, {std::make_shared<MassFilter>(20.0f), 2}};
   for (const auto& test : cases) {

@@ -21,7 +21,7 @@ std::shared_ptr<ItemsReward> RewardOf(size_t count) {
 
 TEST(Mailbox, KeepsLettersForTheirTime) {
   Mailbox mailbox;
-  MailboxUtils::AddLetter(mailbox, {}, sent);  // 150 days
+  MailboxUtils::AddLetter(mailbox, {}, sent);  // a letter without a lifetime of its own lasts 150 days
   MailboxUtils::AddLetter(mailbox, {.LetterDescription = {.ExpiresAfterSending = 60}}, sent);
   MailboxUtils::AddLetter(mailbox, {.LetterDescription = MailboxUtils::CreateEternalLetter(nullptr, nullptr)}, sent);
 

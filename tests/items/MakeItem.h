@@ -7,10 +7,10 @@
 #include "items/model/BaseComponent.h"
 #include "items/model/IItemsContainer.h"
 
-// Items for tests, without templates.
+// Makes items for tests, without templates.
 namespace items {
 
-// Has the given components besides those of every default item.
+// Makes an item with the given components, besides the components of every default item.
 template <class... Components>
 ItemPtr MakeItem(BaseComponentData base, Components... components) {
   ItemPtr item = Item::CreateDefault(core::UniqueId::New(), std::make_unique<BaseComponent>(std::move(base)));
@@ -26,7 +26,7 @@ inline ItemPtr MakeBag(int32_t width, int32_t height) {
   return MakeItem({}, SimpleContainerComponent({.Size = {width, height}}));
 }
 
-// Accepts items that are that heavy.
+// Accepts only items of exactly the given mass.
 class MassFilter final : public IItemsFilter {
  public:
   explicit MassFilter(float mass) : _mass(mass) {}

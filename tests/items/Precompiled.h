@@ -1,4 +1,4 @@
-// Precompiled for all tests of this library: what most of them read anyway. Each still includes what it uses.
+// Precompiled for all tests of this library. Each test file still includes the headers that it uses.
 #include <gtest/gtest.h>
 
 #include "Standard.h"

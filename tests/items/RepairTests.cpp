@@ -22,7 +22,7 @@ using enum BodyPartStatus;
 constexpr int32_t kTorso = 1;
 constexpr int32_t kArm = 2;
 
-// A torso and an arm of 100 health each, and a backpack for kits.
+// The player has a torso and an arm of 100 health each, and a backpack for kits.
 class RepairTest : public testing::Test {
  protected:
   RepairTest() {
@@ -96,7 +96,7 @@ TEST_F(RepairTest, RepeatsAsOftenAsHealthAndChargesAllow) {
     ASSERT_EQ(plan.size(), 1u);
     EXPECT_EQ(plan[0].RepeatCount, repeats);
     EXPECT_EQ(plan[0].Duration, 3);
-    EXPECT_EQ(body.TryGetBodyPartState(kArm)->Health, health);  // only a plan
+    EXPECT_EQ(body.TryGetBodyPartState(kArm)->Health, health);  // a plan changes no health
 
     EXPECT_TRUE(body.ApplyRepair(scheduler, {RepairStrategyType::BodyPart, Normal, kit, kArm}));
     EXPECT_EQ(body.TryGetBodyPartState(kArm)->Health, std::min(health + 10 * static_cast<float>(repeats), 100.0f));
@@ -140,7 +140,7 @@ TEST_F(RepairTest, FractionsOfHealthDontCount) {
 
 TEST_F(RepairTest, PrefersKitsThatDoNothingElseAndGoesOnWithTheNext) {
   statuses.Inspected = {bag->Id()};
-  PutKit(0.05f, {{Damaged, 10, 1, 1}});  // not enough for anything
+  PutKit(0.05f, {{Damaged, 10, 1, 1}});  // 0.05 charges aren't enough for any repair
   PutKit(1, {{Damaged, 10, 1, 1}, {Jammed, 0, 1, 1}});
   const core::UniqueId last = PutKit(5, {{Damaged, 10, 1, 1}});
   const core::UniqueId first = PutKit(3, {{Damaged, 10, 1, 1}});
@@ -160,7 +160,7 @@ TEST_F(RepairTest, RepairsItselfForAllPartsTogether) {
   EXPECT_EQ(plan[0].Status, Jammed);
   EXPECT_EQ(plan[0].BodyPartId, kTorso);
   EXPECT_EQ(plan[1].Status, Damaged);
-  EXPECT_EQ(plan[1].RepeatCount, 3);  // 20 and 10
+  EXPECT_EQ(plan[1].RepeatCount, 3);  // the torso lacks 20 health and the arm 9.5: three repairs of 10
 }
 
 TEST_F(RepairTest, KnowsIrreparableBodyParts) {

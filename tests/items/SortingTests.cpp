@@ -21,7 +21,7 @@ ItemsContainerSorter::Result Sort(const ItemPtr& container) {
   return ItemsContainerSorter::TrySortContainer(*container->Container(), SortingData::CreateDefault());
 }
 
-// Each item once, and no two in one cell.
+// Whether the arrangement has each item once, and no two items in a cell.
 bool IsGoodArrangement(const IItemsContainer& container, std::span<const ItemInContainerInfo> items) {
   std::set<const Item*> seen;
   std::set<std::pair<int32_t, int32_t>> taken;
@@ -60,8 +60,8 @@ TEST(ItemsContainerSorter, GivesTheSameArrangementEverywhere) {
   EXPECT_EQ(result.hashCode, -1865113207);
 }
 
-// Four bars around a middle cell can't be cut into strips. With several of these above each other, the tree would try
-// each combination of orientations, for longer than anybody lives.
+// Four bars around a middle cell can't be cut into strips. With several such squares above each other, trying all
+// orientations would take the sorting tree years.
 TEST(ItemsContainerSorter, GivesUpOnPuzzles) {
   engine::LogCapture log;
   const ItemPtr stash = MakeBag(5, 50);
@@ -82,8 +82,8 @@ TEST(ItemsContainerSorter, GivesUpOnPuzzles) {
   EXPECT_EQ(stash->Container()->GetItemPosition(*items[4]), (Cell{2, 2}));
 }
 
-// Without a category on one of them, large ids go before small ones: a before b before c before a. All the same, client
-// and authority have to agree, who may have put them in there one after the other in different ways.
+// Sorting compares ids when an item has no category, so here a comes before b, b before c, and c before a. Client and
+// server must still agree, even if the items were added in a different order.
 TEST(ItemsContainerSimpleSorting, EndsAlikeWhenTheOrderGoesRoundInACircle) {
   const ItemPtr box = MakeBag(3, 2);
   const ItemPtr a = MakeItemWithId("00000000-0000-0000-0000-000000000001", {1, 1});

@@ -42,7 +42,8 @@ TEST_F(AddItemTest, RefusalsGiveAnErrorCodeAndChangeNothing) {
   const core::UniqueId crate = PutIntoWorld(Bag), plank = Put(Plank, crate, {3, 0}), trader = PutIntoWorld(Trader);
   const core::UniqueId full = PutIntoWorld(Bag);
   for (int32_t i = 0; i < 4; ++i)
-    for (int32_t j = (i + 1) % 2; j < 6; j += 2) Put(Stones, full, {i, j});  // room for small things only
+    // Leaves room only for items of a single cell.
+    for (int32_t j = (i + 1) % 2; j < 6; j += 2) Put(Stones, full, {i, j});
   const auto before = client.Describe();
   struct {
     std::shared_ptr<AddItemOperation> operation;
@@ -50,7 +51,7 @@ TEST_F(AddItemTest, RefusalsGiveAnErrorCodeAndChangeNothing) {
   } const cases[] = {
       {Add(plank, full), ErrorCodes::NotEnoughSpace},
       {Add(plank, full, {0, 0}), ErrorCodes::NotEnoughSpace},
-      {Add(plank, crate, {3, 0}, true), ErrorCodes::NotEnoughSpace},  // over the edge when turned
+      {Add(plank, crate, {3, 0}, true), ErrorCodes::NotEnoughSpace},  // the turned plank would reach over the edge
       {Add(plank, trader), ErrorCodes::None},
       {Add(plank, plank), ErrorCodes::None},
       {Add(crate, crate), ErrorCodes::None},

@@ -22,7 +22,7 @@ class AmmunitionTest : public OperationsTest {
     client.Events.Subscribe<ContinuousOperationStartedEventArgs>([this](const auto& e) { started = e; }, this);
   }
 
-  // From the bottom to the top.
+  // Loads a magazine with runs of cartridges, from the bottom to the top.
   void Fill(const core::UniqueId& magazine, std::initializer_list<std::pair<TestTemplate, int32_t>> runs) {
     std::vector<MagazineComponent::Cartridge> cartridges;
     for (const auto& [itemTemplate, count] : runs)
@@ -31,14 +31,14 @@ class AmmunitionTest : public OperationsTest {
       side->Items.Find(magazine)->GetComponent<MagazineComponent>()->UpdateCartridgesDataWith(cartridges);
   }
 
-  // On the client alone, with so many actions.
+  // Runs an operation on the client alone, with the given number of actions.
   void Start(BaseContinuousOperation& operation, int32_t actionsCount) {
     const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
     ASSERT_TRUE(operation.BeforeStartLocally(client.Context, me));
     for (int32_t i = 0; i < actionsCount; ++i) operation.UpdateLocally(0.1f, client.Context, me);
   }
 
-  // -1 for what is gone.
+  // Quantity of a stack or a magazine; -1 if the item is gone.
   static int32_t In(const TestSide& side, const core::UniqueId& id) {
     const Item* item = side.Items.Find(id);
     if (!item) return -1;
@@ -46,7 +46,7 @@ class AmmunitionTest : public OperationsTest {
     return magazine ? magazine->CartridgesLeft() : item->GetComponent<StackableComponent>()->Quantity;
   }
 
-  // Leaves room for nothing.
+  // Fills all free cells of a container.
   void FillUp(const core::UniqueId& container) {
     for (int32_t i = 0; i < 4; ++i)
       for (int32_t j = 0; j < 6; ++j)
@@ -115,11 +115,11 @@ TEST_F(AmmunitionTest, TakesOverHowManyTheServerHasLoaded) {
     int32_t stack, loadedHere, leftInStack;
     int32_t expectedStack, expectedMagazine;
   } const cases[] = {
-      {5, 3, 5, 5, 10},                                           // none
-      {5, 3, 1, 1, 14},                                           // more
-      {5, 3, 0, -1, 15},                                          // all
-      {3, 3, 2, 2, 11},                                           // fewer, with the stack used up here
-      {3, 3, 0, -1, 13}, {5, 3, -100, -1, 15}, {5, 3, 60, 60, 0}  // what no server says
+      {5, 3, 5, 5, 10},   // the server has loaded no cartridge
+      {5, 3, 1, 1, 14},   // the server has loaded more than the client
+      {5, 3, 0, -1, 15},  // the server has loaded the whole stack
+      {3, 3, 2, 2, 11},   // the server has loaded less, and the client has used the stack up
+      {3, 3, 0, -1, 13}, {5, 3, -100, -1, 15}, {5, 3, 60, 60, 0}  // counts that no correct server sends
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(&c - cases);
@@ -163,11 +163,11 @@ TEST_F(AmmunitionTest, UnlocksTheItemsAfterAnAnswerThatItCantUse) {
   ASSERT_TRUE(refusedUnload.BeforeStartLocally(client.Context, me));
   EXPECT_TRUE(refusedUnload.RevertLocally(client.Context, me));
   client.Events.Update();
-  EXPECT_EQ(finished, 4) << "the weapon has to come back into the hands";
+  EXPECT_EQ(finished, 4) << "each end must be announced, so that the weapon comes back into the hands";
   EXPECT_FALSE(client.Items.Find(magazine)->IsLocked() || client.Items.Find(stack)->IsLocked());
 }
 
-// Whatever the connection does to them, both sides end with the same.
+// With any delay and any moment of cancelling, client and server must end with the same cartridges.
 TEST_F(AmmunitionTest, CanBeCancelledAtAnyTime) {
   const core::UniqueId crate = PutIntoWorld(Bag), magazine = Put(Magazine, crate, {0, 0});
   const core::UniqueId stack = Put(Cartridges, crate, {1, 0}, 50);
@@ -176,14 +176,15 @@ TEST_F(AmmunitionTest, CanBeCancelledAtAnyTime) {
     for (const float cancelAfter : {0.0f, 0.1f, 0.2f, 0.5f}) {
       SetDelay(delay);
       for (const bool isLoading : {true, false}) {
-        SCOPED_TRACE(testing::Message() << delay << " " << cancelAfter << " " << isLoading);
+        SCOPED_TRACE(testing::Message() << "delay " << delay << ", cancelled after " << cancelAfter << ", loading "
+                                        << isLoading);
         ItemOperationPtr operation = std::make_shared<UnloadCartridgesContinuousOperation>(magazine);
         if (isLoading) operation = std::make_shared<LoadCartridgesContinuousOperation>(stack, magazine);
         bool isOver = false;
         ASSERT_TRUE(clientProcessor.Execute(operation, [&](const Result& result) { isOver = result.Success; }));
         Pass(cancelAfter);
         clientProcessor.Cancel(operation->OperationId, nullptr);
-        SetDelay(0.1f);  // what comes later may be faster
+        SetDelay(0.1f);  // a later message may arrive faster
         Pass(2);
         EXPECT_TRUE(isOver);
         ExpectSameItems();
@@ -206,7 +207,7 @@ TEST_F(AmmunitionTest, ServersReloadFirearmsCartridgeByCartridge) {
   Expect(second, -1);
   ExpectSameItems();
 
-  // On the client it is all or nothing: it is tried again.
+  // A client loads all listed cartridges or none, and may try again after a failure.
   Reload broken(rifle, {{first, 4}, {stones, 1}});
   broken.LoadedCartridgesCount = 4;
   broken.DestinationMagazineCartridgesCount = 7;
@@ -301,7 +302,7 @@ TEST_F(AmmunitionTest, FiredCartridgesAreNotUnloaded) {
   ExpectSameItems();
 }
 
-// Between raids.
+// Between raids, magazines are unloaded at once.
 class UnloadAtOnceTest : public AmmunitionTest {
  protected:
   UnloadAtOnceTest() {
@@ -319,7 +320,8 @@ TEST_F(UnloadAtOnceTest, FillsStacksFirst) {
   EXPECT_TRUE(Execute(std::make_shared<UnloadCartridgesRequest>(magazine)).Success);
   Expect(stack, 60);
   Expect(magazine, 1);
-  EXPECT_EQ(server.Items.Find(inventory)->Container()->ItemsCount(), 3);  // the rest is a stack of its own
+  // The cartridges beyond the full stack make a new stack.
+  EXPECT_EQ(server.Items.Find(inventory)->Container()->ItemsCount(), 3);
   ExpectSameItems();
 
   for (TestSide* side : {&client, &server}) side->Items.Find(stack)->GetComponent<StackableComponent>()->SetQuantity(1);
@@ -341,7 +343,7 @@ TEST_F(UnloadAtOnceTest, LosesAndMakesNoCartridges) {
   EXPECT_EQ(refused->ErrorCode, ErrorCodes::NotEnoughSpace);
   EXPECT_EQ(client.Describe(), before);
 
-  // An authority that is asked all the same, or in a battle, unloads what has a place.
+  // An authority that gets the request without the client's check unloads only the cartridges that have a place.
   UnloadCartridgesRequest request(magazine);
   const ItemOperationPtr response = request.ExecuteAuthoritative(server.Context, server.Player(kMe).Connection);
   EXPECT_FALSE(IsRefusal(response.get()));

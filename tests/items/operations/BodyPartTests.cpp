@@ -8,7 +8,7 @@ namespace items {
 
 namespace {
 
-// Between raids. The player's torso is one of those that everybody has, and the stash has one free column.
+// Between raids. The player has the default torso, and the stash has a free column.
 class BodyPartTest : public OperationsTest {
  protected:
   BodyPartTest() {
@@ -29,7 +29,7 @@ class BodyPartTest : public OperationsTest {
   std::shared_ptr<InstallBodyPartItemOperation> Installing(const core::UniqueId& part, int32_t slotIndex = TorsoSlot) {
     return std::make_shared<InstallBodyPartItemOperation>(part, client.Player(kMe).Loadout->Id(), slotIndex);
   }
-  // On the client there and back, then on both sides.
+  // Installs a part on the client, reverts that, and then installs it on both sides.
   void Install(const core::UniqueId& part) {
     const auto before = client.Describe();
     const auto operation = Installing(part);
@@ -69,9 +69,9 @@ TEST_F(BodyPartTest, NewPartsReplaceOldOnes) {
 
 TEST_F(BodyPartTest, NewPartsPushOutItemsOfLockedSlots) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), heavy = Put(HeavyTorso, stash, {0, 2});
-  Equip(Vest, kMe, VestSlot);  // which had locked the slot of the backpack before
+  Equip(Vest, kMe, VestSlot);  // the vest had locked the backpack's slot before
   FillStashBut({2});
-  Install(heavy);  // the backpack lies now where the torso was
+  Install(heavy);  // the backpack now lies in the old place of the new torso
   EXPECT_EQ(client.Items.Find(bag)->Parent(), client.Items.Find(stash));
 }
 
@@ -94,7 +94,8 @@ TEST_F(BodyPartTest, UnfitPartsAreRefused) {
       {Installing(broken), ErrorCodes::BodyPartIsBroken},
       {Installing(heavy, BackpackSlot), ErrorCodes::None},
       {Installing(heavy, 100), ErrorCodes::None},
-      {Installing(heavy), ErrorCodes::NotEnoughSpace},  // for the old torso there is, but not for the backpack
+      // The stash has room for the old torso, but not for the backpack, too.
+      {Installing(heavy), ErrorCodes::NotEnoughSpace},
   };
   for (const auto& c : cases) {
     EXPECT_FALSE(c.operation->ExecuteLocally(client.Context, me)) << &c - cases;
@@ -109,7 +110,7 @@ TEST_F(BodyPartTest, RemovedPartsAreReplacedByDefaultOnes) {
   const core::UniqueId steel = Put(SteelTorso, stash, {0, 0});
   EXPECT_TRUE(IsRefusal(Uninstall({plainTorso, stash}).get()));
   Install(steel);
-  const core::UniqueId weapon = Equip(Stones, kMe, WeaponSlot);  // for which only this torso has room
+  const core::UniqueId weapon = Equip(Stones, kMe, WeaponSlot);  // only the steel torso has room for a weapon
   const ItemOperationPtr refusal = Uninstall({steel, stash, {1, 1}});
   EXPECT_TRUE(IsRefusal(refusal.get()));
   EXPECT_EQ(refusal->ErrorCode, ErrorCodes::NotEnoughSpace);

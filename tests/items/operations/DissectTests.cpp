@@ -16,7 +16,7 @@ namespace items {
 
 namespace {
 
-// Counts how often somebody gets it.
+// Counts how often the loot is handed out.
 struct CountedResult final : IProcessResult {
   const engine::TypeInfo& GetType() const override { return IProcessResult::StaticType(); }
   ItemOperationPtr CreateItemOperation(ItemsOperationContext&, int32_t, const Item*) const override {
@@ -82,11 +82,11 @@ TEST_F(DissectTest, EachSegmentCostsAPointOfADisk) {
   EXPECT_EQ(DurabilityOf(large), 8);
   EXPECT_EQ(server.Items.Find(large)->Parent()->Id(), grinder);
   EXPECT_EQ(loot->count, 1);
-  EXPECT_EQ(Crate().CurrentSegmentsCount(), 5) << "for the next one";
+  EXPECT_EQ(Crate().CurrentSegmentsCount(), 5) << "after a dissection, the crate has all segments for the next";
   ExpectSameItems();
 
   EXPECT_TRUE(Execute(Dissect(crate)).Success);
-  EXPECT_FALSE(Execute(Dissect(crate)).Success) << "twice is all";
+  EXPECT_FALSE(Execute(Dissect(crate)).Success) << "the crate can be cut open only twice";
   EXPECT_EQ(loot->count, 2);
   EXPECT_EQ(DurabilityOf(large), 3);
   ExpectSameItems();
@@ -99,7 +99,7 @@ TEST_F(DissectTest, NextCutContinuesTheLast) {
   EXPECT_EQ(loot->count, 0);
   ExpectSameItems();
 
-  // Stopped by the player, who hears late what the server has done until then.
+  // The player stops the cut, but hears late how many segments the server has cut until then.
   const core::UniqueId disk = AddDisk(10, backpack);
   SetDelay(0.3f);
   const auto stopped = Dissect(crate);
@@ -112,7 +112,7 @@ TEST_F(DissectTest, NextCutContinuesTheLast) {
   ExpectSameItems();
   EXPECT_TRUE(Execute(Dissect(crate)).Success);
   EXPECT_EQ(loot->count, 1);
-  EXPECT_EQ(DurabilityOf(disk), 6) << "with the segment that was begun";
+  EXPECT_EQ(DurabilityOf(disk), 6) << "the segment that was begun before the stop costs a point, too";
   ExpectSameItems();
 }
 
@@ -122,7 +122,7 @@ TEST_F(DissectTest, TwoPlayersGetTheLootOfOneCrateOnce) {
   ASSERT_TRUE(clientProcessor.Execute(Dissect(crate)));
   Pass(0.1f);
   ASSERT_TRUE(serverProcessor.Execute(Dissect(crate), {}, server.Player(kOther).Connection)) << log.Text();
-  Pass(6.1f);  // together they have cut 5
+  Pass(6.1f);  // together, the two players have cut all 5 segments
   EXPECT_EQ(loot->count, 1);
   EXPECT_EQ(Crate().CurrentDissectNumber(), 1);
 }
@@ -157,7 +157,7 @@ TEST_F(DissectTest, RefusalsChangeNothing) {
   };
   refuse(crate, ErrorCodes::NoAngleGrinderDisk);
   AddDisk(0.4f, backpack);
-  refuse(crate, ErrorCodes::NoAngleGrinderDisk);  // not enough for one segment
+  refuse(crate, ErrorCodes::NoAngleGrinderDisk);  // the rest of this disk isn't enough for a segment
   AddDisk(10, backpack);
   refuse(backpack, ErrorCodes::CantDissectItemFromSlot);
   world.Distances[crate] = 50;
@@ -171,7 +171,7 @@ TEST_F(DissectTest, RefusalsChangeNothing) {
   Add<DissectableComponent>(ownTorso, DissectableComponentData{.MaxDissectsCount = 1, .MaxSegmentsCount = 1});
   refuse(ownTorso, ErrorCodes::CantDissectItemFromSlot);
 
-  // Somebody has just cut it open, and the client doesn't know yet.
+  // A different player has just cut the crate open, and the client doesn't know yet.
   auto& onServer = *server.Items.Find(crate)->GetComponent<DissectableComponent>();
   while (onServer.CurrentSegmentsCount() > 0) onServer.Decrease();
   EXPECT_FALSE(Execute(Dissect(crate)).Success);

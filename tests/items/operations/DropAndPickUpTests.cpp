@@ -36,9 +36,9 @@ TEST_F(DropAndPickUpTest, DropsOwnDroppableItemsOnly) {
 
   EXPECT_TRUE(Execute(std::make_shared<DropItemOperation>(plank)).Success);
   EXPECT_FALSE(server.Items.Find(plank)->HasParent());
-  for (const core::UniqueId& id : {plank, stash, theirs})  // nowhere, undroppable, and not mine
+  for (const core::UniqueId& id : {plank, stash, theirs})  // on the ground, undroppable, the other player's
     EXPECT_FALSE(Execute(std::make_shared<DropItemOperation>(id)).Success);
-  // A client that keeps what it says it has dropped.
+  // This client reports a drop but keeps the bag. The server must take the bag away.
   DropItemOperation phantom(bag, LoadoutId());
   SendToServer(phantom);
   EXPECT_FALSE(server.Player(kMe).Loadout->ContainsItem(bag));
@@ -60,25 +60,25 @@ TEST_F(DropAndPickUpTest, TheServerFindsAPlaceAndTheClientRepeatsIt) {
   world.Distances.clear();
   EXPECT_TRUE(pickUp(rifle));
   SetWork(bag, ContinuousOperationDto());
-  EXPECT_FALSE(pickUp(bag)) << "somebody searches it";
+  EXPECT_FALSE(pickUp(bag)) << "a bag can't be picked up during a search";
   SetWork(bag, std::nullopt);
   EXPECT_TRUE(pickUp(bag));
   EXPECT_TRUE(pickUp(plank));
   EXPECT_EQ(client.Items.Find(plank)->Parent(), client.Items.Find(bag));
-  EXPECT_FALSE(pickUp(rifle));  // it lies nowhere any more
+  EXPECT_FALSE(pickUp(rifle));  // the rifle no longer lies on the ground
   EXPECT_EQ(client.ConfirmedMoves, 3);
   EXPECT_EQ(server.ConfirmedMoves, 3);
 
   const core::UniqueId stones = Put(Stones, Equip(Bag, kOther, BackpackSlot), {0, 0});
   Item& dropped = *server.Items.Find(stones);
   dropped.Parent()->Container()->RemoveItem(dropped);
-  EXPECT_TRUE(pickUp(stones)) << "before the client hears that the other player has dropped them";
+  EXPECT_TRUE(pickUp(stones)) << "the client doesn't know yet that the other player has dropped the stones";
 }
 
 TEST_F(DropAndPickUpTest, PredictedPickUpsReachFar) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), plank = PutIntoWorld(Plank), rifle = PutIntoWorld(Rifle);
   for (const TestSlot slot : {SafeStashSlot, TorsoSlot}) Equip(Stones, kMe, slot);
-  // The plank has to be turned to fit.
+  // Only single columns are free in the bag, so the plank has to be turned.
   for (int32_t row = 0; row < 6; ++row)
     for (const int32_t column : {1, 3}) Put(Stones, bag, {column, row});
   for (TestSide* side : {&client, &server}) side->Items.Find(plank)->SetRotated(true);
@@ -109,13 +109,13 @@ TEST_F(DropAndPickUpTest, QuestsTakeTheItemsHandedOver) {
     ExpectSameItems();
     return operation->ActuallyTakenItemsCount;
   };
-  EXPECT_EQ(place({{stones, 3}, {magazine, 1}}), 0);  // all or nothing
+  EXPECT_EQ(place({{stones, 3}, {magazine, 1}}), 0);  // the quest takes all items or none
   EXPECT_EQ(place({{stones, 3}, {stash, 1}}), 0);
-  EXPECT_EQ(place({{pouch, 1}}), 0) << "what is in it would be lost";
+  EXPECT_EQ(place({{pouch, 1}}), 0) << "a filled pouch isn't taken, as its contents would be lost";
   SetWork(plank, ContinuousOperationDto());
   EXPECT_EQ(place({{plank, 1}}), 0);
   SetWork(plank, std::nullopt);
-  EXPECT_EQ(place({{stones, 3}, {plank, 1}, {plank, 1}}), 4);  // there is only one
+  EXPECT_EQ(place({{stones, 3}, {plank, 1}, {plank, 1}}), 4);  // there is only a single plank
   EXPECT_EQ(place({{stones, 9}}), 2);
   EXPECT_FALSE(client.Player(kMe).Loadout->ContainsItem(stones));
 }

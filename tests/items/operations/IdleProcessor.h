@@ -4,7 +4,7 @@
 
 namespace items {
 
-// Takes part in nothing: tests override what they look at.
+// A processor that does nothing. Tests override the functions that they need.
 class IdleProcessor : public IItemsOperationProcessor {
  public:
   bool IsBattleSession() const override { return false; }

@@ -11,7 +11,7 @@ namespace {
 
 class InspectItemsContainerTest : public OperationsTest {
  protected:
-  // Something in the container of which the client doesn't know.
+  // Puts an item into the container that the client doesn't know of.
   core::UniqueId Hide(const core::UniqueId& container) {
     const ItemPtr item = server.Items.Create(IdOf(Stones));
     EXPECT_TRUE(server.Items.Find(container)->Container()->AddItem(*item));
@@ -68,7 +68,7 @@ TEST_F(InspectItemsContainerTest, ShowsNothingWhenItIsCancelled) {
   EXPECT_FALSE(client.Items.Find(crate)->IsLocked() || server.Items.Find(crate)->IsLocked());
 }
 
-// The server tells what was in there before it heard of that.
+// The server's list of contents may still name items that the client has taken in the meantime.
 TEST_F(InspectItemsContainerTest, ItemsTakenDuringTheSearchStayTaken) {
   const core::UniqueId crate = PutIntoWorld(Bag), bag = Equip(Bag, kMe, BackpackSlot), hidden = Hide(crate);
   std::vector<core::UniqueId> taken;
@@ -97,7 +97,7 @@ TEST_F(InspectItemsContainerTest, SearchesAllContainersOfADeadPlayer) {
   std::vector<core::UniqueId> inspected;
   server.Events.Subscribe<ItemInspectedEventArgs>([&](const auto& e) { inspected.push_back(e.ItemId); }, this);
 
-  // Knowing one of them doesn't give away the others.
+  // A player who has searched only the backpack must not learn the contents of the stash.
   EXPECT_TRUE(Execute(std::make_shared<Search>(backpack)).Success);
   clientProcessor.Execute(search);
   Pass(1);

@@ -25,7 +25,7 @@ class MailboxLetterTest : public OperationsTest {
     }
   }
 
-  // Between raids everything travels as JSON.
+  // Sends a value through JSON, as all messages between raids.
   template <class T>
   static T Send(const T& value) {
     const core::TypeResolver types;
@@ -50,7 +50,7 @@ class MailboxLetterTest : public OperationsTest {
     return *ItemsRewardUtils::TryGetItemsReward(side.Context, letter);
   }
 
-  // Gives null when it was refused.
+  // Takes rewards from a letter; null if the server refuses.
   std::shared_ptr<Response> Take(const std::shared_ptr<Request>& request) {
     const auto before = client.Describe();
     const bool canTake = request->ExecuteLocally(client.Context, client.Player(kMe).Connection);
@@ -76,7 +76,7 @@ class MailboxLetterTest : public OperationsTest {
 }  // namespace
 
 TEST_F(MailboxLetterTest, TakesOnlyRewardsWithRoom) {
-  // Leaves room for the coins in the inventory, and for one plank in the page.
+  // Leaves room for the coins in the inventory, and for a single plank in the page.
   for (int32_t i = 0; i < 4; ++i) {
     for (int32_t j = i > 0 ? 0 : 2; j < 6; ++j) {
       Put(Stones, inventory, {i, j});

@@ -84,7 +84,7 @@ constexpr std::string_view kWeaponAnimations = R"({
   "ReloadAnimationList": [{"ReloadAnimationType": 1, "NormalReloadDuration": {"Start": 0.3, "Reload": 2, "End": 0.3}}]
 })";
 
-// The program's data, as far as operations read it.
+// The design data that operations read.
 struct DesignData {
   DesignData() {
     core::RegisterTypes(engine::TypeRegistry::Shared());
@@ -118,7 +118,7 @@ struct DesignData {
   GameplayConstantsDataRepository Constants;
   WeaponAnimationSettingsDataRepository WeaponAnimations;
   EquipmentSettingsData Equipments;
-  EquipmentSettingsRepository NoSettings;  // equipments of accounts have every slot
+  EquipmentSettingsRepository NoSettings;  // without settings, the equipments of accounts have every slot
 };
 
 DesignData& Data() {
@@ -126,7 +126,7 @@ DesignData& Data() {
   return data;
 }
 
-// Two objects stand for one player, as they do in the program.
+// Two connection objects may stand for the same player, as in the program.
 class TestConnection final : public core::IConnectionId {
  public:
   explicit TestConnection(int32_t playerId) : _playerId(playerId) {}
@@ -253,7 +253,7 @@ void TestSide::DescribeItem(const std::string& place, const Item& item,
   EXPECT_EQ(Items.Find(item.Id()), &item) << "Not registered: " << id;
   const core::JsonAbstractionSerializer json(Data().TypeResolver);
   ItemDto dto = ItemFactory::CreateDtoFrom(item);
-  // An empty one still names what was in it, be it for a moment on one side.
+  // An empty magazine still names its last cartridges, at times only on the client or only on the server.
   const auto* magazine = item.GetComponent<MagazineComponent>();
   if (magazine && magazine->IsEmpty()) dto.AdditionalData.reset();
   const bool isNew = items.emplace(id, place + " " + json.SerializeObject(dto)).second;
@@ -378,7 +378,7 @@ void OperationsTest::SetDelay(float seconds) {
 
 void OperationsTest::ExpectSameItems() {
   std::map<std::string, std::string> onClient = client.Describe(), onServer = server.Describe();
-  // Failed tests show only what differs.
+  // Failed tests should show only the items that differ.
   std::erase_if(onClient, [&](const auto& item) {
     const auto same = onServer.find(item.first);
     return same != onServer.end() && same->second == item.second && (onServer.erase(same), true);

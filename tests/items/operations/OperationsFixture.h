@@ -33,8 +33,8 @@
 #include "items/operations/processing/ItemsOperationReceiver.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 
-// For all tests of operations: a battle of two players in one process. Player 1 sits at a client with items of its own,
-// joined to the server by real messages that take as long as the test says.
+// The fixture of all tests of operations: a battle of two players in one process. Player 1 has a client with items of
+// its own, joined to the server by real messages with a delay that the test sets.
 //
 //   TEST_F(OperationsTest, ...) {
 //     const core::UniqueId bag = PutIntoWorld(Bag);
@@ -47,19 +47,19 @@ namespace items {
 inline constexpr int32_t kMe = 1;
 inline constexpr int32_t kOther = 2;
 
-// Templates. Add those that you need, here and in the source.
+// Templates of the test items. To add a template, add its data in the source, too.
 enum TestTemplate : uint8_t {
   Bag = 1,          // 4 x 6
   Stones = 2,       // stacks of 60
   Plank = 3,        // 1 x 2
   Trader = 4,       // a bag that is a shop
-  Rifle = 5,        // 2 x 1; needs its magazine, which is slot 0, and can have a suppressor in slot 1
+  Rifle = 5,        // 2 x 1; needs a magazine in slot 0, and can have a suppressor in slot 1
   Magazine = 6,     // for 30 cartridges
   Cartridges = 7,   // stacks of 60, for the magazine
-  Suppressor = 8,   // makes the rifle one longer
-  Tracers = 9,      // stacks of 4, for the magazine as well
+  Suppressor = 8,   // makes the rifle a cell longer
+  Tracers = 9,      // stacks of 4, for the magazine
   Coins = 10,       // money
-  Character = 11,   // has always the next one
+  Character = 11,   // its default torso is the plain torso
   PlainTorso = 12,  // leaves no room for a primary weapon
   SteelTorso = 13,
   HeavyTorso = 14,  // leaves no room for a backpack
@@ -71,7 +71,7 @@ enum TestTemplate : uint8_t {
 };
 core::UniqueId IdOf(TestTemplate itemTemplate);
 
-// Slots of the players' equipments, by index. The last three are for armor and tools alone.
+// Slots of the players' equipments, by index. The last three slots take only armor and tools.
 enum TestSlot : int32_t {
   WeaponSlot = 0,
   BackpackSlot = 1,
@@ -82,7 +82,7 @@ enum TestSlot : int32_t {
   ToolSlot = 6
 };
 
-// The attributes of both players: those that a test has set.
+// The attributes of both players, as set by the test.
 struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {
   std::map<AttributeId, float> Values;
 
@@ -103,12 +103,12 @@ struct TestAttributes final : IAttributesDataProvider, IReadOnlyAttributeHost {
   void GatherAllAttributeModificationSources(AttributeModificationsSourceGroup&) const override {}
 };
 
-// What both sides find in the world.
+// The world around the players, the same for client and server.
 struct TestWorld {
-  std::map<core::UniqueId, float> Distances;  // from both players; 0 for what isn't named
+  std::map<core::UniqueId, float> Distances;  // from both players to an item; 0 if not listed
   std::set<core::UniqueId> PickedUpByClients;
   std::set<int32_t> DeadPlayers;
-  bool HasStartedContinuousOperations = true;  // the characters play along
+  bool HasStartedContinuousOperations = true;  // whether characters have begun the work that they show
   bool IsBattleSession = true;
   TestAttributes Attributes;
 };
@@ -131,10 +131,10 @@ class TestPlayer final : public IAccount {
   std::unique_ptr<Equipment> Loadout;
   mutable ItemsUsedCache UsedItems;
   TestStatuses Statuses;
-  IHealthDataProvider* Health = nullptr;  // from here on for tests to set
+  IHealthDataProvider* Health = nullptr;  // this and the fields below are set by tests
   RepairScheduler* Repairs = nullptr;
   core::UniqueId CharacterTemplateId;
-  Item* Inventory = nullptr;  // between raids
+  Item* Inventory = nullptr;  // the stash, between raids
 
   const core::UniqueId& GetId() const override { return _id; }
   const core::UniqueId& GetInventoryId() const override { return Inventory ? Inventory->Id() : core::UniqueId::Empty; }
@@ -151,7 +151,7 @@ class TestPlayer final : public IAccount {
   std::unique_ptr<SessionAccountItemsProvider> _items;
 };
 
-// One of the two programs, with its own items and its own view of the players.
+// The client or the server, with its own items and its own view of the players.
 class TestSide final : public ItemsOperationContext::IDataProvider, public core::ILoadableRepositoryManager {
  public:
   TestSide(TestWorld& world, core::IOperationSender& sender);
@@ -159,14 +159,14 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   MetaItemsManager Items;
   core::EventManager Events;
   std::deque<TestPlayer> Players;
-  std::vector<core::UniqueId> WorldItems;  // those in no container and no slot
+  std::vector<core::UniqueId> WorldItems;  // items that lie in no container and no slot
   Mailbox Letters;
   ItemsOperationContext Context;
-  int ConfirmedMoves = 0;  // that quests have heard of
+  int ConfirmedMoves = 0;  // moves of items that were reported to quests
 
   TestPlayer& Player(int32_t playerId) const;
 
-  // Every item with all its data, by its place.
+  // Every item with all its data and its place, by id.
   std::map<std::string, std::string> Describe() const;
 
   bool IsBattleSession() const override { return _world.IsBattleSession; }
@@ -225,10 +225,10 @@ class TestSide final : public ItemsOperationContext::IDataProvider, public core:
   TestWorld& _world;
 };
 
-// One end of a connection on which messages take their time.
+// An end of a connection that delivers messages with a delay.
 class TestTransport final : public core::ITransport {
  public:
-  // Whom the messages reach, from whom they seem to come.
+  // Sets the receiver of the messages, and the sender that it sees.
   void Connect(TestTransport& peer, core::ConnectionIdPtr self) {
     _peer = &peer;
     _self = std::move(self);
@@ -259,7 +259,7 @@ class OperationsTest : public testing::Test {
  protected:
   using Result = IItemsOperationProcessor::OperationResult;
 
-  // Between raids everything travels as JSON, which some operations know alone.
+  // Some operations between raids have only a JSON form: their tests pass a JSON serializer.
   explicit OperationsTest(
       std::unique_ptr<core::ISerializer> serializer = std::make_unique<core::MessagePackSerializer>());
   ~OperationsTest() override;
@@ -272,17 +272,17 @@ class OperationsTest : public testing::Test {
 
   // --- Operations of player 1
 
-  // Executes it on the client and waits for its end. Fails the test when none comes.
+  // Executes an operation on the client and waits for its end. Fails the test if the operation never ends.
   Result Execute(const ItemOperationPtr& operation);
-  // Sends it as a hostile client would, past the client's own processor, and gives the server's answer.
+  // Sends a request as a hostile client would, past the client's own processor, and returns the server's answer.
   ItemOperationPtr SendToServer(AbstractItemOperation& request);
 
-  // Lets time go by on both sides, in updates of 0.1 s that also deliver events.
+  // Lets time pass on both sides, in updates of 0.1 s that also deliver events.
   void Pass(float seconds);
-  // Of each message, one way.
+  // Sets how long each message takes, one way.
   void SetDelay(float seconds);
 
-  // Whether client and server have the same items with the same data in the same places.
+  // Expects the same items with the same data in the same places on client and server.
   void ExpectSameItems();
 
   TestWorld world;

@@ -21,10 +21,10 @@ using engine::LogCapture;
 using engine::LogLevel;
 using Steps = std::vector<std::string>;
 
-// What was done on which side: "client +1", "server +1" and "undone 1" are all of the first operation.
+// Steps on both sides, such as "client +1", "server +1" and "undone 1" for operation 1.
 Steps _steps;
 
-// Changes nothing but the list of steps.
+// An operation that only records its steps.
 class Step final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(Step)
@@ -32,8 +32,8 @@ class Step final : public AbstractItemOperation {
   explicit Step(int32_t number, bool isRefused = false) : Number(number), IsRefused(isRefused) {}
 
   int32_t Number = 0;
-  bool IsRefused = false;     // by the server
-  bool IsImpossible = false;  // on the client, from now on
+  bool IsRefused = false;     // the server refuses the operation
+  bool IsImpossible = false;  // from now on, the operation fails on the client
   core::UniqueId TouchedId;
   bool SkipCanExecute = false;
   std::optional<int32_t> AccessOverride;
@@ -63,7 +63,7 @@ void Step::Describe(engine::TypeBuilder<Step>& t) {
   t.Field("AccessOverride", &Step::AccessOverride).Key(6);
 }
 
-// Only servers may start it.
+// An operation that only servers may start.
 class ServerStep final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(ServerStep)
@@ -82,7 +82,7 @@ void ServerStep::Describe(engine::TypeBuilder<ServerStep>& t) {
   t.TypeId("ServerStep").Base<AbstractItemOperation>().Layout(2);
 }
 
-// Counts its actions.
+// A continuous operation that counts its actions.
 class Work final : public BaseContinuousOperation {
  public:
   ENGINE_TYPE(Work)
@@ -91,19 +91,19 @@ class Work final : public BaseContinuousOperation {
     int32_t Done = 0;
   };
 
-  // Unknown to the registry, and so to all messages.
+  // A result that the type registry doesn't know, so it can't be sent.
   struct Secret final : AbstractFinishConfirmation {
     ENGINE_TYPE(Secret)
   };
 
-  static constexpr int32_t kTooMany = 99;  // no server bears it
-  static constexpr int32_t kSecret = 98;   // no server can tell the result
+  static constexpr int32_t kTooMany = 99;  // a number of actions at which servers throw an exception
+  static constexpr int32_t kSecret = 98;   // a number of actions after which servers can't send the result
 
   Work() = default;
   Work(int32_t actions, float duration) : Actions(actions), Duration(duration) {}
 
   int32_t Actions = 1;
-  float Duration = 1;  // of one, in seconds
+  float Duration = 1;  // seconds for each action
   int32_t Done = 0;
   int32_t Confirmed = -1;
 
@@ -212,7 +212,7 @@ TEST_F(ProcessorTest, RefusalRevertsAllLaterOperations) {
   for (int32_t i = 1; i <= 3; ++i)
     clientProcessor.Execute(std::make_shared<Step>(i, i == 1), [&, i](const Result& result) {
       callbacks.push_back(std::to_string(i) + (result.Success ? " done" : " refused"));
-      // The next one may be started from here.
+      // A callback may start the next operation.
       clientProcessor.Execute(std::make_shared<Step>(4));
     });
   Pass(1);
@@ -225,7 +225,7 @@ TEST_F(ProcessorTest, RefusalRevertsAllLaterOperations) {
 TEST_F(ProcessorTest, ReappliesPendingOperationsOnANewState) {
   SetDelay(0.5f);
   for (int32_t i = 1; i <= 2; ++i) clientProcessor.Execute(std::make_shared<Step>(i));
-  Pass(0.1f);  // the first one is on its way
+  Pass(0.1f);  // operation 1 is underway to the server
   _steps.clear();
   clientProcessor.ApplyState([] { _steps.push_back("state"); });
   EXPECT_EQ(_steps, (Steps{"undone 2", "undone 1", "state", "client +1", "client +2"}));
@@ -236,7 +236,7 @@ TEST_F(ProcessorTest, RepeatsOperationsStartedByTheServer) {
   clientProcessor.Execute(std::make_shared<Step>(1));
   serverProcessor.Execute(std::make_shared<ServerStep>(), {}, server.Player(kMe).Connection);
   Pass(1);
-  // As on the server: before the operation that was on its way there.
+  // The client repeats the server's operation before its own, which was still underway: the server's order.
   EXPECT_EQ(_steps, (Steps{"client +1", "started", "undone 1", "repeated", "client +1", "server +1"}));
   EXPECT_EQ(Problems(), 0);
 }
@@ -256,7 +256,7 @@ TEST_F(ProcessorTest, RefusesForbiddenClientOperations) {
     EXPECT_TRUE(IsRefusal(SendToServer(step).get()));
   }
   EXPECT_EQ(_steps, Steps());
-  // Nobody answers a cancellation that comes too late.
+  // A cancellation that comes too late gets no answer.
   EXPECT_FALSE(SendToServer(*CancelContinuousItemOperationRequest::Create(7)));
 
   world.DeadPlayers = {kOther};
@@ -271,7 +271,7 @@ TEST_F(ProcessorTest, RefusesForbiddenClientOperations) {
 
   server.Items.Find(othersBag)->Container()->SetInspected(false);
   loot.TouchedId = othersBag;
-  EXPECT_TRUE(IsRefusal(SendToServer(loot).get())) << "nobody takes a bag without searching it";
+  EXPECT_TRUE(IsRefusal(SendToServer(loot).get())) << "a bag can't be taken before it was searched";
   server.Player(kMe).Statuses.Inspected = {othersBag};
   EXPECT_FALSE(IsRefusal(SendToServer(loot).get()));
 }
@@ -308,7 +308,7 @@ TEST_F(ProcessorTest, BothSidesWorkAndTheServerTellsTheResult) {
     EXPECT_TRUE(Execute(work).Success);
     EXPECT_EQ(work->Confirmed, 3);
   }
-  // It is over before the client hears that it has begun.
+  // The operation ends before the client hears that it has begun.
   SetDelay(0.3f);
   const auto instant = std::make_shared<Work>(1, 0.01f);
   EXPECT_TRUE(Execute(instant).Success);
@@ -331,7 +331,8 @@ TEST_F(ProcessorTest, TheServerGoesOnAfterAnOperationThatBreaksDown) {
   }
 }
 
-// What the server has made of the first operation leaves no way for the second, which is on its way to it.
+// The result of the first operation makes the second impossible on the client. The second is underway already, so the
+// server decides.
 TEST_F(ProcessorTest, LeavesSentOperationsToTheServer) {
   for (const bool isRefused : {true, false}) {
     _steps.clear();
@@ -357,7 +358,7 @@ TEST_F(ProcessorTest, RunsOneContinuousOperationThatCanBeCancelled) {
   clientProcessor.Execute(work, [&](const Result& result) { ended += result.Success; });
   EXPECT_EQ(Execute(std::make_shared<Work>(1, 1.0f)).ErrorInfo, ErrorCodes::ContinuousOperationAlreadyInProgress);
   Pass(2);
-  // Only a wish to cancel it does so, whatever number the others have.
+  // Only a cancellation request ends the work, not a different operation with the same id.
   Step step(1);
   step.OperationId = work->OperationId;
   const ItemOperationPtr answer = SendToServer(step);
@@ -371,7 +372,7 @@ TEST_F(ProcessorTest, RunsOneContinuousOperationThatCanBeCancelled) {
   EXPECT_LT(work->Confirmed, 7);
   EXPECT_FALSE(serverProcessor.HasContinuousOperationInProgress(kMe, work->OperationId));
 
-  // Cancelled in the moment in which it was started, before the server knows of it.
+  // The work is cancelled as soon as it was started, before the server knows of it.
   const auto unwanted = std::make_shared<Work>(10, 0.5f);
   clientProcessor.Execute(unwanted);
   clientProcessor.Cancel(0, nullptr);

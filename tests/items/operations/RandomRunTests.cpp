@@ -49,9 +49,9 @@ namespace items {
 
 namespace {
 
-// A player who drags things around at random, loads and repairs weapons and searches bags, over a bad connection, while
-// others die and come back: the client can't know what the server will refuse. Now and then the server does something,
-// too.
+// A player moves items at random, loads and repairs weapons and searches bags, over a bad connection. The other player
+// dies and comes back, so the client can't know which operations the server will refuse. At times the server starts
+// operations, too.
 class RandomRunTest : public OperationsTest {
  protected:
   using OperationsTest::OperationsTest;
@@ -65,8 +65,8 @@ class RandomRunTest : public OperationsTest {
     int succeeded = 0, refused = 0;
     for (int i = 0; i < steps; ++i) {
       const ItemOperationPtr operation = MakeOperation();
-      // Stacks and kits come and go with these, not in the same moment on both sides: each would find another place
-      // free.
+      // These operations make or use up stacks and kits, at different times on client and server. Run beside a move,
+      // they would make the two sides find different free places.
       const bool isAlone = engine::As<BaseContinuousOperation>(operation.get()) &&
                            !engine::As<InspectItemsContainerContinuousOperation>(operation.get());
       if (isAlone) Pass(100);
@@ -86,7 +86,7 @@ class RandomRunTest : public OperationsTest {
         Pass(10);
       }
       if (world.IsBattleSession && Chance(0.02)) {
-        // It crosses what the player does on the way.
+        // The server's operation crosses the player's operations on the way.
         serverProcessor.Execute(MakeServerOperation(), {}, server.Player(kMe).Connection);
         Pass(100);
         ASSERT_EQ(CountUnits(), expected) << i;
@@ -104,7 +104,7 @@ class RandomRunTest : public OperationsTest {
       if (Chance(0.1)) world.DeadPlayers = Chance(0.5) ? std::set<int32_t>{kOther} : std::set<int32_t>{};
     }
     SetDelay(0);
-    // Each answer lets the next one go.
+    // Each answer releases the next waiting operation.
     Pass(0.2f * static_cast<float>(steps));
 
     EXPECT_EQ(CountUnits(), expected);
@@ -181,7 +181,7 @@ class RandomRunTest : public OperationsTest {
       things.insert(things.end(), ids->begin(), ids->end());
   }
 
-  // The player has lost some health, which comes back point by point.
+  // The player's body has lost some health, which comes back point by point.
   void FillBodies() {
     bodyParts = {Equip(SteelTorso, kMe, TorsoSlot), PutIntoWorld(HeavyTorso), PutIntoWorld(SteelTorso)};
     things.insert(things.end(), bodyParts.begin(), bodyParts.end());
@@ -198,7 +198,7 @@ class RandomRunTest : public OperationsTest {
           &schedulers.emplace_back(settings, player.GetItemsProvider(), *player.Health, world.Attributes, side->Items);
     }
     ChangeHealth(-60);
-    // What the battle server makes of it reaches the client with the character.
+    // The battle server sends restored health to the client with the character.
     server.Events.Subscribe<RepairBodyPartEventArgs>(
         [this](const RepairBodyPartEventArgs& e) { ChangeHealth(e.RepairTask.Health); }, this);
   }
@@ -249,7 +249,7 @@ class RandomRunTest : public OperationsTest {
     }
   }
 
-  // What takes its time in battles.
+  // Operations that take time in battles.
   ItemOperationPtr MakeLongOperation() {
     switch (Next(5)) {
       case 0:
@@ -269,7 +269,7 @@ class RandomRunTest : public OperationsTest {
     }
   }
 
-  // The same between them.
+  // The same operations between raids, where they take no time.
   ItemOperationPtr MakeInstantOperation() {
     switch (Next(8)) {
       case 5:
@@ -324,10 +324,10 @@ class RandomRunTest : public OperationsTest {
     return std::make_shared<PlaceItemOperation>(kMe, nullptr, std::vector<core::CountedUniqueId>{{AnyCartridges(), 1}});
   }
 
-  // Of each template on the server, also inside magazines: splitting and stacking make and end items, but no units.
-  // Kits are used up, and of the torso that everybody has there are as many as are needed.
+  // Counts units by template on the server, also inside magazines. Splitting and stacking make and end items, but no
+  // units. Kits don't count, as they are used up, nor do default torsos, which are made as needed.
   std::map<core::UniqueId, int64_t> CountUnits() {
-    client.WorldItems = server.WorldItems = things;  // whatever ends without a place lies in the world
+    client.WorldItems = server.WorldItems = things;  // items that end up without a place lie in the world
     std::map<core::UniqueId, int64_t> units;
     for (const core::UniqueId& id : things) {
       const Item* item = std::ranges::find(kits, id) == kits.end() ? server.Items.Find(id) : nullptr;
@@ -347,7 +347,7 @@ class RandomRunTest : public OperationsTest {
   std::deque<AccountHealthDataProvider> bodies;
   std::deque<RepairScheduler> schedulers;
   std::vector<core::UniqueId> containers, weapons, magazines, kits, bodyParts;
-  std::vector<core::UniqueId> things;  // all of them
+  std::vector<core::UniqueId> things;  // all items of the test
 };
 
 const core::TypeResolver _typeResolver;
@@ -384,10 +384,10 @@ TEST_F(RandomRunTest, AMoveCostsTheSameHoweverManyThereWere) {
   EXPECT_NEAR(static_cast<double>(later), static_cast<double>(first), 100);
   log.Clear();
   EXPECT_NEAR(static_cast<double>(engine::LiveAllocationCount()), static_cast<double>(live), 10);
-  EXPECT_LT(later / 1000, 100);  // on both sides together, with their messages and log entries
+  EXPECT_LT(later / 1000, 100);  // for both sides together, with messages and log entries
 }
 
-// By hand: --gtest_also_run_disabled_tests --gtest_filter=*ForLong*
+// Run it by hand: --gtest_also_run_disabled_tests --gtest_filter=*ForLong*
 TEST_F(RandomRunTest, DISABLED_BothSidesEndWithTheSameItemsForLong) {
   Run(100000);
 }

@@ -16,8 +16,8 @@ namespace {
 
 constexpr int32_t kTorso = 1;
 
-// A torso that has lost 50 health, and two kits that give back 10 at a time: one for 3 times of 1.5 s, one for 9 of 2
-// s.
+// The torso has lost 50 health. Two kits restore 10 health at a time: the small kit 3 times in 1.5 s each, the large
+// kit 9 times in 2 s each.
 class RepairBodyTest : public OperationsTest {
  protected:
   RepairBodyTest() {
@@ -38,7 +38,7 @@ class RepairBodyTest : public OperationsTest {
           &schedulers.emplace_back(settings, player.GetItemsProvider(), *player.Health, world.Attributes, side->Items);
     }
     SetHealth(50);
-    // What the battle server makes of it reaches the client with the character.
+    // The battle server sends restored health to the client with the character.
     server.Events.Subscribe<RepairBodyPartEventArgs>(
         [this](const RepairBodyPartEventArgs& e) { SetHealth(GetHealth() + e.RepairTask.Health); }, this);
     client.Events.Subscribe<ContinuousOperationStartedEventArgs>([this](const auto& e) { started = e; }, this);
@@ -93,7 +93,7 @@ TEST_F(RepairBodyTest, WorksThroughThePlanWithOneKitAfterTheOther) {
 }
 
 TEST_F(RepairBodyTest, TheServerSaysHowFarACancelledRepairCame) {
-  for (const float seconds : {0.5f, 4.6f}) {  // just before the server has used the small kit up
+  for (const float seconds : {0.5f, 4.6f}) {  // 4.6 s is just before the server has used the small kit up
     SetDelay(0.3f);
     const auto repair = Repair();
     clientProcessor.Execute(repair, {}, client.Player(kMe).Connection);
@@ -146,7 +146,7 @@ TEST_F(RepairBodyTest, MoneyRepairsAsFarAsItGoes) {
   const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
   ASSERT_TRUE(request.ExecuteLocally(client.Context, me));
   EXPECT_TRUE(request.ExecuteAuthoritative(server.Context, me)->ExecuteLocally(client.Context, me));
-  EXPECT_EQ(GetHealth(), 70);  // for 2.7 times the price of one
+  EXPECT_EQ(GetHealth(), 70);  // 27 coins pay two repairs of 10 health, at 10 coins each
   EXPECT_FALSE(client.Items.Has(coins) || server.Items.Has(coins));
   EXPECT_EQ(ItemUtils::GetQuantity(*client.Items.Find(more)), 7);
   ExpectSameItems();

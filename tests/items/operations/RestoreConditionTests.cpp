@@ -10,7 +10,7 @@ namespace items {
 
 namespace {
 
-// A worn rifle with a worn magazine, and a kit that works 4 seconds for one segment.
+// A worn rifle with a worn magazine, and a kit that takes 4 seconds for each segment.
 class RestoreConditionTest : public OperationsTest {
  protected:
   RestoreConditionTest() {
@@ -115,7 +115,7 @@ TEST_F(RestoreConditionTest, ChangesNothingWhenItIsCancelled) {
   ExpectSameItems();
 }
 
-// The client has used the last charge up, the server knows of one more.
+// The client has used up the kit's last charge, but the server knows of a further charge.
 TEST_F(RestoreConditionTest, KitIsRestoredFromTheServersState) {
   SetCharges(client, 1);
   EXPECT_TRUE(Execute(std::make_shared<RestoreConditionContinuousOperation>(rifle, kit)).Success);

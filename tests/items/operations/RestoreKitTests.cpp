@@ -17,7 +17,7 @@ TEST_F(OperationsTest, ARestoreKitEndsWithItsLastCharge) {
   std::optional<Utils::RemovedItem> usedUpKit;
   auto restore = [&] { return ItemUtils::TryRestoreWith(*weapon, kit, client.Context, usedUpKit); };
 
-  EXPECT_FALSE(restore());  // as good as new
+  EXPECT_FALSE(restore());  // the weapon is as good as new
   condition.SetValue(1);
   EXPECT_TRUE(restore());
   EXPECT_EQ(condition.Value(), 2);

@@ -53,7 +53,7 @@ TEST_F(StackItemsTest, StacksOnlyEqualItems) {
   const core::UniqueId full = Put(Stones, crate, {2, 0}, 60);
   const auto before = server.Describe();
   for (const core::UniqueId& target : {stones, cartridges, full, crate}) {
-    StackItemsOperation request(stones, target, true);  // says that it was checked
+    StackItemsOperation request(stones, target, true);  // `true` claims that the client has checked the request
     EXPECT_FALSE(clientProcessor.CanExecute(request, nullptr));
     SendToServer(request);
   }
@@ -85,7 +85,7 @@ TEST_F(StackItemsTest, ServersMoveStacksIntoLoadouts) {
     ExpectSameItems();
     return isDone;
   };
-  EXPECT_FALSE(pickUp(moved));  // slots are not for stacks
+  EXPECT_FALSE(pickUp(moved));  // stacks don't go into slots
   for (const TestSlot slot : {WeaponSlot, SafeStashSlot, TorsoSlot}) Equip(Plank, kMe, slot);
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), stones = Put(Stones, bag, {0, 0}, 50);
   const auto setSearched = [&](bool isSearched) {
@@ -99,7 +99,7 @@ TEST_F(StackItemsTest, ServersMoveStacksIntoLoadouts) {
 
   setSearched(false);
   EXPECT_TRUE(pickUp(PutIntoWorld(Stones, 5)));
-  EXPECT_EQ(Quantity(server, moved), 50) << "the player doesn't know what is in the bag";
+  EXPECT_EQ(Quantity(server, moved), 50) << "stacks in a bag that wasn't searched are not filled up";
 }
 
 TEST_F(StackItemsTest, OperationsContinueDuringAPendingSplit) {
@@ -111,10 +111,11 @@ TEST_F(StackItemsTest, OperationsContinueDuringAPendingSplit) {
   };
   SetDelay(0.3f);
   execute(std::make_shared<SplitItemOperationRequest>(*client.Items.Find(stones), 12));
-  execute(std::make_shared<AddItemOperation>(plank, crate, Cell{1, 0}));  // where the new stack will be
+  // The place where the server will put the new stack.
+  execute(std::make_shared<AddItemOperation>(plank, crate, Cell{1, 0}));
   execute(std::make_shared<StackItemsOperation>(stones, few));
   Pass(5);
-  EXPECT_EQ(results, (std::vector{false, true, true}));  // the plank heard of it together with the split
+  EXPECT_EQ(results, (std::vector{false, true, true}));  // the split makes the plank's operation fail first
   EXPECT_EQ(Quantity(client, few), 58);
   EXPECT_FALSE(client.Items.Find(stones));
   ExpectSameItems();

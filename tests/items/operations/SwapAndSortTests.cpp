@@ -11,7 +11,7 @@ namespace {
 class SwapItemsTest : public OperationsTest {
  protected:
   Result Swap(const core::UniqueId& origin, const core::UniqueId& target, bool forceDropItem = false) {
-    // What is refused or taken back leaves no trace.
+    // A refused or reverted swap must leave no trace.
     const auto before = client.Describe();
     const core::ConnectionIdPtr& me = client.Player(kMe).Connection;
     SwapItemsOperation trial(origin, target, forceDropItem);
@@ -41,11 +41,11 @@ TEST_F(SwapItemsTest, ExchangesASlotWithAnyPlace) {
   EXPECT_TRUE(Swap(second, first).Success);
   EXPECT_EQ(InSlot(kMe, WeaponSlot)->Id(), second);
   EXPECT_EQ(server.Items.Find(first)->Parent()->Id(), bag);
-  EXPECT_TRUE(taken.empty());  // all of it was mine before
+  EXPECT_TRUE(taken.empty());  // both rifles were the player's own before
 
-  EXPECT_FALSE(Swap(theirs, second).Success);  // they live
-  EXPECT_FALSE(Swap(stones, first).Success);   // no slot between them
-  EXPECT_FALSE(Swap(stones, bag).Success);     // one is in the other
+  EXPECT_FALSE(Swap(theirs, second).Success);  // the other player is alive
+  EXPECT_FALSE(Swap(stones, first).Success);   // neither item is in a slot
+  EXPECT_FALSE(Swap(stones, bag).Success);     // the stones lie in the bag
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Invalid arguments"), 0) << log.Text();
   world.DeadPlayers = {kOther};
   EXPECT_TRUE(Swap(second, theirs).Success);
@@ -64,7 +64,7 @@ TEST_F(SwapItemsTest, DropsItemsThatLoseTheirRoom) {
   std::vector<core::UniqueId> spawned;
   server.Events.Subscribe<SpawnItemEventArgs>([&](const auto& e) { spawned.push_back(e.ItemId); }, this);
 
-  world.IsBattleSession = false;  // there is no ground
+  world.IsBattleSession = false;  // between raids there is no ground to drop items on
   EXPECT_EQ(Swap(vest, plate).ErrorInfo.ErrorCode, ErrorCodes::NotEnoughSpace);
   world.IsBattleSession = true;
   EXPECT_TRUE(Swap(vest, plate).Success);
@@ -87,7 +87,7 @@ TEST_F(SwapItemsTest, TakesPartsOfBodies) {
   EXPECT_EQ(InSlot(kMe, TorsoSlot)->Id(), found);
   EXPECT_TRUE(spawned.empty());
 
-  // The dead get nothing for theirs.
+  // A dead player gets no torso in exchange.
   world.DeadPlayers = {kOther};
   EXPECT_TRUE(Swap(found, theirs).Success);
   EXPECT_EQ(InSlot(kMe, TorsoSlot)->Id(), theirs);
@@ -97,7 +97,7 @@ TEST_F(SwapItemsTest, TakesPartsOfBodies) {
   const core::UniqueId theirFrame = Equip(FrameTorso, kOther, TorsoSlot);
   EXPECT_TRUE(Swap(theirs, theirFrame).Success);
   EXPECT_EQ(InSlot(kMe, TorsoSlot)->Id(), theirFrame);
-  EXPECT_EQ(spawned, (std::vector{found, theirs})) << "only parts of the frame may vanish";
+  EXPECT_EQ(spawned, (std::vector{found, theirs})) << "a torso may vanish only if it belongs to the frame";
 }
 
 TEST_F(OperationsTest, BothSidesSortAlike) {
@@ -109,7 +109,7 @@ TEST_F(OperationsTest, BothSidesSortAlike) {
   const auto before = client.Describe();
   const auto sort = [&] { return std::make_shared<SortItemsContainerOperation>(crate, SortingData::CreateDefault()); };
 
-  // Sorting is for the meta side alone, so no battle connection carries it.
+  // Only the meta server sorts, so the test passes the request on without a battle connection.
   const auto request = sort();
   ASSERT_TRUE(request->ExecuteLocally(client.Context, nullptr));
   EXPECT_NE(client.Describe(), before);

@@ -29,7 +29,7 @@ class AnyItemFilter final : public IItemsFilter {
   bool IsCompatible(std::span<Item* const>, FilterPolicy) const override { return true; }
 };
 
-// Of locks and keys, and of what wears off.
+// Tests of locks and keys, and of items that wear out.
 class UseAndWearTest : public OperationsTest {
  protected:
   template <class Component, class Data>
@@ -41,7 +41,7 @@ class UseAndWearTest : public OperationsTest {
     Add<DurabilityComponent>(id, DurabilityComponentData{.MaxDurability = durability});
     return id;
   }
-  // Nothing for an item that is gone.
+  // Durability on the client; empty if the item is gone.
   std::optional<float> Durability(const core::UniqueId& id) const {
     const Item* item = client.Items.Find(id);
     return item ? std::optional(item->GetComponent<DurabilityComponent>()->Durability()) : std::nullopt;
@@ -50,7 +50,7 @@ class UseAndWearTest : public OperationsTest {
   bool Use(const core::UniqueId& key, LockState state) {
     return Execute(std::make_shared<UseLockItemOperation>(box, key, state)).Success;
   }
-  // Has the server do it for the player.
+  // Lets the server execute an operation for the player.
   bool Start(const ItemOperationPtr& operation) {
     const bool isDone = serverProcessor.Execute(operation, {}, server.Player(kMe).Connection);
     Pass(0.5f);
@@ -68,7 +68,7 @@ TEST_F(UseAndWearTest, LocksWearTheirKeysOut) {
   Add<LockComponent>(box, LockComponentData{.OpenItemFilter = any, .CloseItemFilter = any});
   const core::UniqueId key = PutWithDurability(2.5f);
 
-  EXPECT_FALSE(Use(key, LockState::Close));  // it is closed
+  EXPECT_FALSE(Use(key, LockState::Close));  // the lock is closed already
   EXPECT_TRUE(Use(key, LockState::Open));
   EXPECT_TRUE(Lock(server).IsOpen());
   EXPECT_TRUE(Use(key, LockState::Close));
@@ -76,7 +76,7 @@ TEST_F(UseAndWearTest, LocksWearTheirKeysOut) {
   EXPECT_FALSE(Use(key, LockState::Open));
   ExpectSameItems();
 
-  const core::UniqueId endless = Equip(Stones, kMe, BackpackSlot);  // without durability
+  const core::UniqueId endless = Equip(Stones, kMe, BackpackSlot);  // stones have no durability
   EXPECT_TRUE(Use(endless, LockState::Open));
   EXPECT_TRUE(client.Items.Has(endless));
   ExpectSameItems();
@@ -122,7 +122,7 @@ TEST_F(UseAndWearTest, UsedItemsEndWithTheLastUse) {
     EXPECT_TRUE(server.Player(kMe).UsedItems.FindItem(id));
     EXPECT_FALSE(use(id));
   }
-  EXPECT_FALSE(use(box));  // nobody's
+  EXPECT_FALSE(use(box));  // the box doesn't belong to the player
   ExpectSameItems();
 }
 

@@ -19,14 +19,14 @@ TEST_F(OperationsTest, PlayersReachOwnAndNearbyItems) {
     bool isDead;
     bool isInRange;
   } const cases[] = {
-      {stones, 2.9f, 0, false, true},       // as far as its crate
-      {stones, 3, -1, false, false},        // the limit itself is too far
-      {stones, 3, 3.1f, false, true},       // the caller knows better
-      {stones, -1, 10, false, false},       // not in the world
-      {othersStones, 1.9f, 0, true, true},  // on a character
+      {stones, 2.9f, 0, false, true},       // stones are as far away as their crate
+      {stones, 3, -1, false, false},        // an item exactly at the limit is too far
+      {stones, 3, 3.1f, false, true},       // the caller's own limit replaces the usual limit
+      {stones, -1, 10, false, false},       // a distance of -1: not in the world
+      {othersStones, 1.9f, 0, true, true},  // stones on a dead character
       {othersStones, 2, 0, true, false},
       {other, 1, 0, true, true},
-      {other, 1, 0, false, false},  // alive
+      {other, 1, 0, false, false},  // a living character is out of reach
       {core::UniqueId::New(), 0, 5, true, false},
       {core::UniqueId::Empty, 0, 5, true, false},
   };
@@ -69,7 +69,7 @@ TEST_F(OperationsTest, TakenItemEventsNameSearchedItemsOnly) {
   using Ids = std::vector<core::UniqueId>;
   EXPECT_EQ(publish({}), (Ids{bag}));
   server.Player(kMe).Statuses.Inspected = {bag};
-  EXPECT_EQ(publish({}), (Ids{bag, stones}));  // the inner bag is still closed
+  EXPECT_EQ(publish({}), (Ids{bag, stones}));  // the inner bag wasn't searched
   const ParentCache mine(*server.Items.Find(bag), server.Context, ItemSlotAccess::ForEveryone);
   EXPECT_EQ(publish(mine), Ids());
 }
