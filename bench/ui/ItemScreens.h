@@ -35,7 +35,7 @@
 #include "tests/ui/NoNotifications.h"
 #include "tests/ui/items/TestStore.h"
 #include "ui/Register.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/guidance/QuestGuidelineProcessors.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"

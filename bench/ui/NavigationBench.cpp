@@ -6,7 +6,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "tests/ui/navigation/NavigationHud.h"
 #include "ui/Register.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/navigation/FullMapSwitchController.h"
 
 namespace ui {

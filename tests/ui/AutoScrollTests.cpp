@@ -2,8 +2,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/controllers/Bindings.h"
 #include "ui/framework/layout/ScrollViewAutoScrollTo.h"
-#include "ui/framework/style/Bindings.h"
 
 namespace ui {
 

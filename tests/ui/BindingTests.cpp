@@ -4,8 +4,8 @@
 #include "engine/ui/Widgets.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/style/Switchers.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -7,7 +7,7 @@
 #include "meta/events/TrustedEvents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/StockControllers.h"
-#include "ui/framework/input/ViewInteractionTracker.h"
+#include "ui/controllers/ViewInteractionTracker.h"
 
 namespace ui {
 

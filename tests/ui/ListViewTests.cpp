@@ -1,10 +1,10 @@
 #include "ScreenFixture.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "ui/controllers/Bindings.h"
 #include "ui/framework/data/ListViewData.h"
 #include "ui/framework/lists/GenericListView.h"
 #include "ui/framework/lists/RecyclableListController.h"
-#include "ui/framework/style/Bindings.h"
 
 namespace ui {
 

@@ -5,4 +5,4 @@
 #include "engine/ui/Label.h"
 #include "items/ItemsUiFixture.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/SelectionController.h"
+#include "ui/framework/data/SelectionController.h"

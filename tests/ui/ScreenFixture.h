@@ -21,7 +21,7 @@
 #include "engine/types/TypeRegistry.h"
 #include "engine/ui/Register.h"
 #include "ui/Register.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 
 namespace ui {
 

@@ -3,7 +3,7 @@
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/style/ValueMappedColorPalette.h"
 
 namespace ui {

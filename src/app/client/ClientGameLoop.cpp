@@ -70,7 +70,7 @@
 #include "net/session/TutorialConstants.h"
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/PhysicsConfigurator.h"
-#include "ui/framework/input/ViewInteractionTracker.h"
+#include "ui/controllers/ViewInteractionTracker.h"
 
 namespace app {
 

@@ -32,7 +32,7 @@
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "net/offline/OfflineMetaServer.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/lobby/LobbyEvents.h"
 #include "ui/lobby/LobbyUiController.h"
 #include "ui/screens/UiManager.h"

@@ -55,7 +55,7 @@
 #include "net/account/AccountManager.h"
 #include "net/matchmaking/MatchmakerManager.h"
 #include "net/world/InjectionExtensions.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/DebugOverlay.h"

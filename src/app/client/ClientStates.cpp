@@ -34,7 +34,7 @@
 #include "net/matchmaking/MatchmakerManager.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/BattleServerConnectionListener.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/lobby/LogoScreenController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"

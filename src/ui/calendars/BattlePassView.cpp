@@ -1,7 +1,7 @@
 #include "ui/calendars/BattlePassView.h"
 
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/layout/ScrollViewAutoScrollTo.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

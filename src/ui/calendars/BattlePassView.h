@@ -1,10 +1,10 @@
 #pragma once
 
 #include "ui/calendars/BattlePassViewData.h"
+#include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/framework/lists/GenericListView.h"
 #include "ui/framework/lists/RecyclableListController.h"
-#include "ui/framework/style/Bindings.h"
-#include "ui/framework/style/UiStyleBinding.h"
 
 namespace ui {
 

@@ -6,7 +6,7 @@
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/shelter/ShelterModulesManager.h"
 #include "ui/controllers/ToggleControllers.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -4,10 +4,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 #include "ui/framework/style/GenericSwitcherType.h"
 #include "ui/framework/style/Switchers.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

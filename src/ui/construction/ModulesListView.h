@@ -4,10 +4,10 @@
 
 #include "engine/locale/LocalizedString.h"
 #include "ui/construction/ModulesListViewData.h"
+#include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/framework/lists/GenericListView.h"
-#include "ui/framework/style/Bindings.h"
 #include "ui/framework/style/GenericSwitcher.h"
-#include "ui/framework/style/UiStyleBinding.h"
 
 namespace ui {
 

@@ -5,10 +5,10 @@
 #include "engine/scope/Scope.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/controllers/progress/CountdownWithProgressController.h"
 #include "ui/framework/Timers.h"
 #include "ui/framework/style/Switchers.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/item/ItemView.h"
 

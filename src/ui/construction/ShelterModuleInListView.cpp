@@ -7,10 +7,10 @@
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/controllers/progress/CountdownWithProgressController.h"
 #include "ui/framework/style/GenericSwitcherType.h"
 #include "ui/framework/style/Switchers.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

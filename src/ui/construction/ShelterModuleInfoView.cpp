@@ -3,10 +3,10 @@
 #include "core/locale/LocalizationUtils.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Label.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/controllers/progress/CountdownWithProgressController.h"
 #include "ui/framework/style/Switchers.h"
 #include "ui/framework/style/ToggleView.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

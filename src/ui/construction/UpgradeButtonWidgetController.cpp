@@ -6,8 +6,8 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/scope/Scope.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/controllers/progress/CountdownWithProgressController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include "engine/process/FrameClock.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/AssetImageController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -2,8 +2,8 @@
 
 #include "ui/controllers/AlertMapper.h"
 #include "ui/controllers/GuidelineMapper.h"
-#include "ui/controllers/SelectionController.h"
 #include "ui/framework/data/KeyedMap.h"
+#include "ui/framework/data/SelectionController.h"
 
 // Adds the mappers that most lists need, to your own chain or to the view data of a list:
 //

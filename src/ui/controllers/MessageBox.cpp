@@ -11,7 +11,7 @@
 #include "engine/ui/UiTweens.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "ui/controllers/AssetImageController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -1,6 +1,6 @@
 #include "ui/crafting/CraftHubView.h"
 
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/crafting/CraftHubViewData.h"
 #include "ui/framework/lists/GenericListView.h"
-#include "ui/framework/style/Bindings.h"
-#include "ui/framework/style/UiStyleBinding.h"
 
 namespace ui {
 

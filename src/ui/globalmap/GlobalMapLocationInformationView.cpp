@@ -4,8 +4,8 @@
 #include "engine/ui/Label.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/controllers/progress/CountdownTimerController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

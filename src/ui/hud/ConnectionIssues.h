@@ -2,8 +2,8 @@
 
 #include "core/time/SparseUpdateManager.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/style/Bindings.h"
-#include "ui/framework/style/UiStyleBinding.h"
+#include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 
 namespace battle {
 class PerformanceManager;

@@ -10,7 +10,7 @@
 #include "engine/tween/SequencePlayer.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/items/views/containers/ItemsContainerView.h"
 #include "ui/screens/UiElements.h"
 

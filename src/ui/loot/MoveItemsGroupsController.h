@@ -12,8 +12,8 @@
 #include "items/model/IItemsFilter.h"
 #include "items/operations/processing/AbstractItemOperation.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/WidgetPooledFactory.h"
 #include "ui/framework/data/GrowOnlyBehaviourPool.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/items/screens/containers/FreeCells.h"
 #include "ui/loot/MoveItemsGroupView.h"
 

@@ -10,8 +10,8 @@
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"
 #include "items/mailbox/MailboxUtils.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/style/Switchers.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/mailbox/LetterTexts.h"
 
 namespace ui {

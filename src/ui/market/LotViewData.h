@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "ui/controllers/SelectionController.h"
+#include "ui/framework/data/SelectionController.h"
 #include "ui/items/screens/information/ItemViewData.h"
 #include "ui/items/views/interactions/OwnLotViewData.h"
 

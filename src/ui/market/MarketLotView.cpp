@@ -1,6 +1,6 @@
 #include "ui/market/MarketLotView.h"
 
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "ui/framework/style/Bindings.h"
-#include "ui/framework/style/UiStyleBinding.h"
+#include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/market/LotViewData.h"
 
 namespace ui {

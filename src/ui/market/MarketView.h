@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/framework/style/Bindings.h"
+#include "ui/controllers/Bindings.h"
 
 namespace ui {
 

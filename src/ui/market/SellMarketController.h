@@ -8,7 +8,7 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "items/data/PriceDto.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/items/screens/dragging/MultiSelectionController.h"
 #include "ui/market/MarketManager.h"
 #include "ui/market/SellMarketView.h"

@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/framework/data/ListViewData.h"
 #include "ui/framework/data/ViewDataList.h"
 #include "ui/framework/lists/GenericListView.h"
-#include "ui/framework/style/Bindings.h"
-#include "ui/framework/style/UiStyleBinding.h"
 #include "ui/market/LotViewData.h"
 
 namespace ui {

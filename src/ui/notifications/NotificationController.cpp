@@ -8,8 +8,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/style/ToggleView.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace ui {

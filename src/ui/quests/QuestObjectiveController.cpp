@@ -15,10 +15,10 @@
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/ImageInformationController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/framework/QuestTexts.h"
 #include "ui/framework/style/ToggleView.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

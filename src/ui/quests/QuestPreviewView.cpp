@@ -5,8 +5,8 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/AssetImageController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/style/GenericSwitcherType.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

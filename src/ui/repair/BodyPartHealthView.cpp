@@ -14,10 +14,10 @@
 #include "engine/ui/UiTweens.h"
 #include "items/components/RepairComponents.h"
 #include "items/model/Item.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/controllers/progress/InteractionProgressController.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/animation/BusyIndicatorView.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 #include "ui/repair/StatusEffectViews.h"
 
 namespace ui {

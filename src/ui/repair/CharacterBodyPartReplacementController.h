@@ -3,7 +3,7 @@
 #include <span>
 
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/screens/ShelterScreen.h"
 
 namespace core {

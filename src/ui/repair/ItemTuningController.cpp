@@ -16,7 +16,7 @@
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"

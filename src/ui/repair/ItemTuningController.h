@@ -4,7 +4,7 @@
 
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/framework/style/UiStyleConfig.h"
 #include "ui/screens/ShelterScreen.h"
 

@@ -15,7 +15,7 @@
 #include "items/mailbox/ItemsReward.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"

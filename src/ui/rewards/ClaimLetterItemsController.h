@@ -9,7 +9,7 @@
 #include "engine/tasks/Task.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/operations/processing/AbstractItemOperation.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/framework/style/UiStyleConfig.h"
 #include "ui/items/screens/containers/FreeCells.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"

@@ -6,7 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/process/FrameClock.h"
 #include "engine/scene/SceneObject.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
 

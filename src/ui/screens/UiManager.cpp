@@ -15,7 +15,7 @@
 #include "ui/controllers/HintBoxController.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/controllers/StockControllers.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/screens/KeyButton.h"
 #include "ui/screens/UiEvents.h"
 

@@ -8,7 +8,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -4,7 +4,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ChangeValueController.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/SettingsButtons.h"
 #include "ui/settings/SettingsSliders.h"

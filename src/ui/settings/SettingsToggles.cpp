@@ -5,7 +5,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

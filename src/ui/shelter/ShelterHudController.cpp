@@ -24,7 +24,7 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "meta/shops/ShopNotifications.h"
 #include "meta/skills/SkillHubManager.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/globalmap/GlobalMapEvents.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/market/MarketManager.h"

@@ -1,7 +1,7 @@
 #include "ui/shelter/ShelterHudView.h"
 
 #include "ui/controllers/ButtonController.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/framework/lists/GenericListView.h"
-#include "ui/framework/style/Bindings.h"
-#include "ui/framework/style/UiStyleBinding.h"
 #include "ui/shops/InAppStoreViewData.h"
 
 namespace ui {

@@ -12,8 +12,8 @@
 #include "engine/ui/RectTransform.h"
 #include "items/components/StackableComponent.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/style/GenericSwitcherType.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -2,9 +2,9 @@
 
 #include "core/values/UniqueId.h"
 #include "ui/controllers/AlertMapper.h"
+#include "ui/controllers/Bindings.h"
 #include "ui/framework/data/ListViewData.h"
 #include "ui/framework/lists/GenericListView.h"
-#include "ui/framework/style/Bindings.h"
 
 namespace meta {
 struct NpcBioData;

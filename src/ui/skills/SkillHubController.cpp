@@ -11,7 +11,7 @@
 #include "meta/account/AccountEvents.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/skills/SkillHubManager.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/skills/UpdatePointsView.h"

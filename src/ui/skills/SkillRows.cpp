@@ -3,7 +3,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "meta/skills/SkillData.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -4,8 +4,8 @@
 
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/style/GenericSwitcherType.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -1,7 +1,7 @@
 #include "ui/social/LeaderboardView.h"
 
 #include "engine/types/TypeBuilder.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -5,10 +5,10 @@
 #include <string>
 
 #include "items/account/ILeaderboardManager.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/framework/data/ListViewData.h"
 #include "ui/framework/lists/GenericListView.h"
 #include "ui/framework/lists/RecyclableListController.h"
-#include "ui/framework/style/UiStyleBinding.h"
 
 namespace ui {
 

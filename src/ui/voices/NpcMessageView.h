@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/tween/SequencePlayer.h"
-#include "ui/framework/style/Bindings.h"
+#include "ui/controllers/Bindings.h"
 
 namespace ui {
 

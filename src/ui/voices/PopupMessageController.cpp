@@ -1,7 +1,7 @@
 #include "ui/voices/PopupMessageController.h"
 
 #include "engine/ui/Label.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

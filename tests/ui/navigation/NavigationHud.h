@@ -10,7 +10,7 @@
 #include "items/attributes/IAttributeHost.h"
 #include "items/attributes/IAttributesDataProvider.h"
 #include "meta/maps/MapSettingsData.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/guidance/HighlightRequesterController.h"
 #include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/navigation/NavigationSystemController.h"

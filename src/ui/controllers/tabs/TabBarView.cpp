@@ -2,7 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 
 namespace ui {
 

@@ -1,7 +1,7 @@
 #include "ui/controllers/tabs/TabSelectorController.h"
 
 #include "engine/scope/Scope.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "ui/controllers/SelectionController.h"
 #include "ui/framework/data/CompositeController.h"
 #include "ui/framework/data/KeyedMap.h"
+#include "ui/framework/data/SelectionController.h"
 
 namespace ui {
 

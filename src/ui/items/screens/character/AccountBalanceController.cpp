@@ -10,7 +10,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "meta/payments/IWallet.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -5,7 +5,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/screens/ShelterScreen.h"
 
 namespace core {

@@ -17,7 +17,7 @@
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/ErrorInfo.h"
 #include "items/resources/ItemAsResourceUtils.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/items/views/containers/ItemsContainerView.h"
 #include "ui/screens/UiManager.h"
 

@@ -10,7 +10,7 @@
 #include "engine/scene/Ref.h"
 #include "items/model/Item.h"
 #include "ui/controllers/GuidelineMapper.h"
-#include "ui/controllers/SelectionController.h"
+#include "ui/framework/data/SelectionController.h"
 #include "ui/items/views/containers/ItemsContainerView.h"
 #include "ui/items/views/item/ItemView.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "ui/controllers/Bindings.h"
 #include "ui/framework/data/ListViewData.h"
 #include "ui/framework/lists/GenericListView.h"
-#include "ui/framework/style/Bindings.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 namespace ui {

@@ -3,7 +3,7 @@
 #include "core/utils/CheckUtils.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Graphics.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/items/views/item/ItemView.h"
 
 namespace ui {

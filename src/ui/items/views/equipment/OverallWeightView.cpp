@@ -2,7 +2,7 @@
 
 #include "engine/base/TextFormat.h"
 #include "engine/ui/Label.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

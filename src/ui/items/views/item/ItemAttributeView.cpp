@@ -3,9 +3,9 @@
 #include "core/locale/LocalizationUtils.h"
 #include "engine/ui/Label.h"
 #include "items/attributes/AttributeData.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/framework/ProgressBars.h"
 #include "ui/framework/lists/GenericLevelView.h"
-#include "ui/framework/style/UiStyleConfigType.h"
 
 namespace ui {
 

@@ -17,7 +17,7 @@
 #include "items/model/ItemUtils.h"
 #include "items/model/StatusesComponent.h"
 #include "items/resources/ShoppingUtils.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 #include "ui/items/views/containers/VisualGridView.h"
 #include "ui/items/views/item/ItemComponentView.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"

@@ -12,7 +12,7 @@
 #include "engine/ui/PointerEvents.h"
 #include "items/model/Cell.h"
 #include "items/model/ItemStatusId.h"
-#include "ui/controllers/SelectionController.h"
+#include "ui/framework/data/SelectionController.h"
 #include "ui/framework/style/HighlightingView.h"
 #include "ui/framework/style/UiStyleConfig.h"
 #include "ui/items/views/item/ItemViewSettingsAsset.h"

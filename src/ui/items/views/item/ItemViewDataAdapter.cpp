@@ -5,7 +5,7 @@
 #include "engine/ui/RectTransform.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
-#include "ui/framework/style/UiStyleConfigType.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 

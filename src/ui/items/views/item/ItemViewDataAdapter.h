@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "ui/framework/style/UiStyleBinding.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/items/screens/information/ItemViewData.h"
 
 namespace ui {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/types/TypeBuilder.h"
-#include "ui/framework/style/UiStyleBinding.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/framework/style/UiStyleConfig.h"
 
 namespace ui {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/style/Bindings.h"
+#include "ui/controllers/Bindings.h"
 #include "ui/framework/style/UiStyleConfig.h"
 
 namespace ui {

@@ -1,4 +1,4 @@
-#include "ui/controllers/WidgetPooledFactory.h"
+#include "ui/framework/data/WidgetPooledFactory.h"
 
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/style/Bindings.h"
+#include "ui/controllers/Bindings.h"
 
 #include "core/locale/LocalizationUtils.h"
 #include "engine/types/TypeBuilder.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/input/ViewInteractionTracker.h"
+#include "ui/controllers/ViewInteractionTracker.h"
 
 #include "core/events/EventBus.h"
 #include "engine/types/TypeBuilder.h"
