@@ -17,7 +17,7 @@
 #include "engine/ui/CanvasTree.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Register.h"
-#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/messages/QuestGuidelines.h"

@@ -11,9 +11,9 @@
 #include "items/operations/processing/ItemOperationBases.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "items/resources/ItemWithOptionalContainer.h"
-#include "meta/crafting/CraftBench.h"
 #include "meta/experience/IExperienceCalculator.h"
-#include "meta/quests/availability/PartialWipeParameter.h"
+#include "meta/state/CraftBench.h"
+#include "meta/state/PartialWipeParameter.h"
 
 // Operations by which testers change their account. The meta server executes them; the client applies the result and
 // updates its screens. A refused operation changes nothing, unless its comment says otherwise.

@@ -6,7 +6,7 @@
 #include "engine/base/Time.h"
 #include "items/account/AccountCounters.h"
 #include "items/resources/ItemWithOptionalContainer.h"
-#include "meta/quests/availability/PartialWipeParameter.h"
+#include "meta/state/PartialWipeParameter.h"
 
 // The cheats for the catalogue. AccountCheatOperations.h and QuestCheatOperations.h describe their effects.
 namespace cheats {

@@ -8,10 +8,8 @@
 #include "meta/calendars/EventCalendarComponent.h"
 #include "meta/calendars/EventCalendarFilters.h"
 #include "meta/calendars/EventCalendarOperations.h"
-#include "meta/crafting/CraftBench.h"
 #include "meta/crafting/CraftOperations.h"
 #include "meta/crafting/CraftProcesses.h"
-#include "meta/crafting/CraftRecipeData.h"
 #include "meta/events/TrustedEvents.h"
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/guidance/GuidanceNotifications.h"
@@ -60,11 +58,13 @@
 #include "meta/shops/BuyOperations.h"
 #include "meta/shops/OpenShopContinuousOperation.h"
 #include "meta/shops/SellOperation.h"
-#include "meta/shops/ShopComponent.h"
 #include "meta/shops/ShopNotifications.h"
 #include "meta/shops/ShopTemplateData.h"
 #include "meta/skills/SkillData.h"
 #include "meta/skills/SkillUtils.h"
+#include "meta/state/CraftBench.h"
+#include "meta/state/CraftRecipeData.h"
+#include "meta/state/ShopComponent.h"
 
 namespace meta {
 

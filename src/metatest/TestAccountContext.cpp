@@ -8,8 +8,8 @@
 #include "items/components/ShelterComponents.h"
 #include "meta/Register.h"
 #include "meta/attributes/AttributeHostRefresher.h"
-#include "meta/missions/BaseMissionData.h"
 #include "meta/quests/availability/QuestAvailabilityConditions.h"
+#include "meta/state/BaseMissionData.h"
 
 namespace meta {
 namespace {

@@ -23,7 +23,6 @@
 #include "meta/account/AccountContextFactory.h"
 #include "meta/missions/MissionTemplateData.h"
 #include "meta/payments/PaymentServiceConfigurationData.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/QuestData.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
@@ -31,6 +30,7 @@
 #include "meta/shelter/ShelterModuleFoundationData.h"
 #include "meta/shops/ShopTemplateData.h"
 #include "meta/skills/SkillData.h"
+#include "meta/state/AccountQuests.h"
 
 // Accounts for tests and benchmarks of the meta game.
 namespace meta {

@@ -9,10 +9,10 @@
 #include "core/serial/TypeResolver.h"
 #include "engine/files/Files.h"
 #include "engine/serial/TypeNames.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/daily/DynamicQuestDraw.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
+#include "meta/state/AccountQuests.h"
 
 namespace app {
 

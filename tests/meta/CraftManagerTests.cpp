@@ -9,7 +9,7 @@
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/crafting/CraftEvents.h"
 #include "meta/crafting/CraftOperations.h"
-#include "meta/crafting/LobbyCraftManager.h"
+#include "meta/lobby/LobbyCraftManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/payments/PaymentServiceConfigurationManager.h"

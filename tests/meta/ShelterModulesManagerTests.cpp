@@ -5,12 +5,12 @@
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/shelter/SendItemsToModuleBuildOperation.h"
 #include "meta/shelter/ShelterEvents.h"
-#include "meta/shelter/ShelterModulesManager.h"
 #include "metatest/ShelterMetaSide.h"
 
 namespace meta {

@@ -8,9 +8,9 @@
 #include "items/model/Item.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountEvents.h"
-#include "meta/notifications/AlertNotificationManager.h"
-#include "meta/notifications/LobbyNotificationManager.h"
-#include "meta/skills/SkillHubManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
+#include "meta/lobby/LobbyNotificationManager.h"
+#include "meta/lobby/SkillHubManager.h"
 #include "meta/skills/SkillUtils.h"
 
 namespace meta {

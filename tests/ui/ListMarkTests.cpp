@@ -1,7 +1,7 @@
 #include "NoNotifications.h"
 #include "ScreenFixture.h"
+#include "meta/lobby/AlertNotificationManager.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
-#include "meta/notifications/AlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "ui/controllers/ControllerBuildingExtensions.h"
 #include "ui/framework/data/CompositeController.h"

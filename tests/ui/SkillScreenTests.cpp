@@ -3,7 +3,7 @@
 #include "engine/ui/Label.h"
 #include "items/ItemsUiFixture.h"
 #include "meta/account/AccountEvents.h"
-#include "meta/skills/SkillHubManager.h"
+#include "meta/lobby/SkillHubManager.h"
 #include "tests/net/ScriptedSender.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"

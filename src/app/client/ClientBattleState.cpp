@@ -62,7 +62,7 @@
 #include "items/events/ContinuousOperationEvents.h"
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
-#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
 #include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"

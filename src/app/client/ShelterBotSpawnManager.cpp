@@ -3,10 +3,10 @@
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/spawn/SpawnBotEvents.h"
 #include "core/scripting/Properties.h"
+#include "meta/lobby/LobbyShopManager.h"
 #include "meta/npcs/NpcBioData.h"
-#include "meta/shops/LobbyShopManager.h"
-#include "meta/shops/ShopComponent.h"
 #include "meta/shops/ShopEvents.h"
+#include "meta/state/ShopComponent.h"
 
 namespace app {
 

@@ -19,11 +19,11 @@
 #include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/experience/IExperienceCalculator.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/availability/QuestAvailabilityChecker.h"
 #include "meta/shelter/ShelterModuleUtils.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/state/AccountQuests.h"
+#include "meta/state/AccountShop.h"
 
 namespace meta {
 

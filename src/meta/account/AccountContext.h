@@ -17,11 +17,11 @@
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/model/ItemsEnumerable.h"
 #include "items/resources/UnlockRequirement.h"
-#include "meta/crafting/CraftBench.h"
-#include "meta/crafting/CraftRecipeData.h"
-#include "meta/notifications/AccountNotifications.h"
-#include "meta/quests/availability/PartialWipeParameter.h"
-#include "meta/session/SessionInformation.h"
+#include "meta/state/AccountNotifications.h"
+#include "meta/state/CraftBench.h"
+#include "meta/state/CraftRecipeData.h"
+#include "meta/state/PartialWipeParameter.h"
+#include "meta/state/SessionInformation.h"
 
 namespace core {
 class ILoadableRepositoryManager;

@@ -8,8 +8,8 @@
 #include "engine/base/Time.h"
 #include "items/account/AccountCounters.h"
 #include "meta/experience/ExperienceDto.h"
-#include "meta/quests/availability/PartialWipeParameter.h"
 #include "meta/skills/SkillsDto.h"
+#include "meta/state/PartialWipeParameter.h"
 
 namespace meta {
 

@@ -4,7 +4,7 @@
 
 #include "items/account/AccountComponent.h"
 #include "meta/account/Account.h"
-#include "meta/quests/AccountQuests.h"
+#include "meta/state/AccountQuests.h"
 
 namespace meta {
 

@@ -10,11 +10,11 @@
 #include "items/mailbox/Mailbox.h"
 #include "meta/account/AccountDto.h"
 #include "meta/account/MarketTables.h"
-#include "meta/crafting/CraftBench.h"
-#include "meta/missions/BaseMissionData.h"
-#include "meta/notifications/AccountNotifications.h"
-#include "meta/quests/AccountQuests.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/state/AccountNotifications.h"
+#include "meta/state/AccountQuests.h"
+#include "meta/state/AccountShop.h"
+#include "meta/state/BaseMissionData.h"
+#include "meta/state/CraftBench.h"
 
 namespace meta {
 

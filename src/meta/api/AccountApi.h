@@ -11,7 +11,7 @@
 #include "items/dto/ItemDto.h"
 #include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/session/SessionInformation.h"
+#include "meta/state/SessionInformation.h"
 
 // Requests for the account, its equipment and its inventory.
 namespace meta {

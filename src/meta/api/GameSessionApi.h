@@ -11,10 +11,10 @@
 #include "meta/api/HttpContracts.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/experience/PlayerExperienceEarned.h"
-#include "meta/notifications/AccountNotifications.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/session/BattlePlayerStatistics.h"
-#include "meta/session/SessionInformation.h"
+#include "meta/state/AccountNotifications.h"
+#include "meta/state/AccountQuests.h"
+#include "meta/state/SessionInformation.h"
 
 // Requests of battle servers about their sessions. They are sent by IAuthServiceSender.
 namespace meta {

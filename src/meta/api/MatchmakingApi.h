@@ -8,7 +8,7 @@
 
 #include "engine/base/OrderedMap.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/session/SessionServerInformation.h"
+#include "meta/state/SessionServerInformation.h"
 
 // Requests to find a raid: the client creates a ticket, asks for its status until there is a match, and gets the match.
 namespace meta {

@@ -7,7 +7,7 @@
 
 #include "core/values/UniqueId.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/notifications/AccountNotifications.h"
+#include "meta/state/AccountNotifications.h"
 
 // Requests for notifications.
 namespace meta {

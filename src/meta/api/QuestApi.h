@@ -5,7 +5,7 @@
 
 #include "core/values/UniqueId.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/quests/AccountQuests.h"
+#include "meta/state/AccountQuests.h"
 
 namespace meta {
 

@@ -9,11 +9,11 @@
 #include "items/mailbox/Mailbox.h"
 #include "meta/account/AccountDto.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/crafting/CraftBench.h"
-#include "meta/notifications/AccountNotifications.h"
 #include "meta/payments/PaymentServiceConfigurationData.h"
-#include "meta/quests/AccountQuests.h"
-#include "meta/shops/ShopDto.h"
+#include "meta/state/AccountNotifications.h"
+#include "meta/state/AccountQuests.h"
+#include "meta/state/CraftBench.h"
+#include "meta/state/ShopDto.h"
 
 namespace meta {
 

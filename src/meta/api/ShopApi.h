@@ -4,7 +4,7 @@
 
 #include "core/values/UniqueId.h"
 #include "meta/api/HttpContracts.h"
-#include "meta/shops/ShopDto.h"
+#include "meta/state/ShopDto.h"
 
 namespace meta {
 

@@ -4,7 +4,7 @@
 
 #include "core/events/GameEventArgs.h"
 #include "core/values/UniqueId.h"
-#include "meta/crafting/CraftBench.h"
+#include "meta/state/CraftBench.h"
 
 namespace meta {
 

@@ -7,7 +7,7 @@
 #include "items/dto/ItemDto.h"
 #include "items/operations/processing/ItemOperationBases.h"
 #include "items/operations/processing/ItemOperationResponses.h"
-#include "meta/crafting/CraftBench.h"
+#include "meta/state/CraftBench.h"
 
 // Operations on the shelter's craft benches. Nothing changes on the client before the meta server's answer.
 namespace meta {

@@ -8,7 +8,7 @@
 #include "core/events/GameEventArgs.h"
 #include "core/events/NotificationData.h"
 #include "core/values/UniqueId.h"
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 
 // Actions of the player on screens that quests wait for. The client reports only these events to the meta server, by
 // SendTrustedGameEventArgsOperation. The data of a quest contains such an event as a pattern; IsMatched of the pattern

@@ -5,7 +5,7 @@
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountDto.h"
-#include "meta/quests/AccountQuests.h"
+#include "meta/state/AccountQuests.h"
 
 namespace meta::MatchmakingManagerUtils {
 

@@ -5,7 +5,7 @@
 
 #include "items/data/PriceDto.h"
 #include "items/dto/ItemDto.h"
-#include "meta/missions/BaseMissionData.h"
+#include "meta/state/BaseMissionData.h"
 
 namespace meta {
 

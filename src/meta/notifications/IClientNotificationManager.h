@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "meta/notifications/AccountNotifications.h"
+#include "meta/state/AccountNotifications.h"
 
 namespace meta {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/events/GameEventArgs.h"
-#include "meta/notifications/AccountNotifications.h"
+#include "meta/state/AccountNotifications.h"
 
 // Events about the notifications of a client's player.
 namespace meta {

@@ -9,7 +9,7 @@
 #include "items/operations/processing/SanitizeClientRequest.h"
 #include "meta/account/AccountContext.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
-#include "meta/shops/ShopComponent.h"
+#include "meta/state/ShopComponent.h"
 
 namespace meta {
 

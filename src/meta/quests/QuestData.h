@@ -11,7 +11,7 @@
 #include "core/scripting/ScriptData.h"
 #include "core/values/LocalizedReference.h"
 #include "items/model/IItemsFilter.h"
-#include "meta/quests/rewards/QuestReward.h"
+#include "meta/state/QuestReward.h"
 
 namespace meta {
 

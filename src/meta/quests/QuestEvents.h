@@ -10,7 +10,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
 #include "meta/experience/IExperienceCalculator.h"
-#include "meta/quests/rewards/QuestReward.h"
+#include "meta/state/QuestReward.h"
 
 namespace meta {
 

@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/Quest.h"
+#include "meta/state/AccountQuests.h"
 
 namespace meta {
 

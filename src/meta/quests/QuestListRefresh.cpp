@@ -8,12 +8,12 @@
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountEvents.h"
 #include "meta/account/AccountItem.h"
-#include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/availability/QuestAvailabilityChecker.h"
 #include "meta/quests/messages/QuestNotification.h"
+#include "meta/state/AccountNotifications.h"
 
 namespace meta::QuestManagerUtils {
 

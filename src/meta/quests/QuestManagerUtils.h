@@ -11,9 +11,9 @@
 #include "core/values/DataRecords.h"
 #include "engine/base/Time.h"
 #include "items/resources/UnlockRequirement.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/rewards/RewardManager.h"
+#include "meta/state/AccountQuests.h"
 
 namespace core {
 class IEventPublisher;

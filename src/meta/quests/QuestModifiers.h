@@ -5,9 +5,9 @@
 
 #include "items/model/IItemsFilter.h"
 #include "meta/quests/QuestData.h"
-#include "meta/quests/availability/PartialWipeParameter.h"
 #include "meta/quests/objectives/QuestObjective.h"
 #include "meta/session/SessionEvents.h"
+#include "meta/state/PartialWipeParameter.h"
 
 // The kinds of modifiers. Some of them have a state, for one active quest. The meta server makes quests anew for each
 // event, so that state only lasts in raids.

@@ -6,8 +6,8 @@
 #include "core/values/DataRecords.h"
 #include "items/operations/processing/ItemOperationResponses.h"
 #include "meta/experience/IExperienceCalculator.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/rewards/RewardManager.h"
+#include "meta/state/AccountQuests.h"
 
 namespace core {
 class IEventPublisher;

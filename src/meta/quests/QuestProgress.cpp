@@ -3,7 +3,6 @@
 #include "engine/log/Log.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
-#include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
@@ -15,6 +14,7 @@
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "meta/quests/objectives/StageProgressCheckers.h"
 #include "meta/shelter/ShelterModuleChecker.h"
+#include "meta/state/AccountNotifications.h"
 
 namespace meta::QuestManagerUtils {
 

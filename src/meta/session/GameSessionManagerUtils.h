@@ -6,7 +6,7 @@
 
 #include "engine/tasks/Task.h"
 #include "meta/api/GameSessionApi.h"
-#include "meta/session/SessionInformation.h"
+#include "meta/state/SessionInformation.h"
 
 namespace meta {
 

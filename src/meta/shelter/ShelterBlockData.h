@@ -6,7 +6,7 @@
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/LocalizedReference.h"
 #include "core/values/UniqueId.h"
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 
 namespace meta {
 

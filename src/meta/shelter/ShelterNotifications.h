@@ -6,7 +6,7 @@
 #include "core/events/NotificationData.h"
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 
 namespace meta {
 

@@ -9,7 +9,7 @@
 #include "items/dto/ItemDto.h"
 #include "items/model/Item.h"
 #include "items/spawn/ItemPresets.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/state/AccountShop.h"
 
 namespace items {
 class IItemsManager;

@@ -20,8 +20,8 @@
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/processing/ItemChanges.h"
-#include "meta/shops/ShopComponent.h"
 #include "meta/shops/ShopEvents.h"
+#include "meta/state/ShopComponent.h"
 
 namespace meta {
 

@@ -14,9 +14,9 @@
 #include "items/model/IItemsContainer.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
-#include "meta/shops/AccountShop.h"
 #include "meta/shops/Commodities.h"
 #include "meta/shops/ShoppingManagerUtils.h"
+#include "meta/state/AccountShop.h"
 
 namespace meta {
 

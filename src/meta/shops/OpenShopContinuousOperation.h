@@ -5,7 +5,7 @@
 
 #include "items/operations/moving/SearchContinuousOperation.h"
 #include "items/operations/processing/ContinuousOperationMessages.h"
-#include "meta/shops/ShopDto.h"
+#include "meta/state/ShopDto.h"
 
 namespace meta {
 

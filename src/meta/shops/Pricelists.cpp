@@ -15,9 +15,9 @@
 #include "meta/account/Account.h"
 #include "meta/shops/Commodities.h"
 #include "meta/shops/SellPriceManager.h"
-#include "meta/shops/ShopComponent.h"
 #include "meta/shops/ShopState.h"
 #include "meta/shops/ShoppingManagerUtils.h"
+#include "meta/state/ShopComponent.h"
 
 namespace meta::ShoppingManagerUtils {
 

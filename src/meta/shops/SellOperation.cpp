@@ -25,7 +25,7 @@
 #include "items/resources/ShoppingUtils.h"
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/shops/Commodities.h"
-#include "meta/shops/ShopComponent.h"
+#include "meta/state/ShopComponent.h"
 
 namespace meta {
 

@@ -8,7 +8,7 @@
 #include "items/data/GameplayConstantsData.h"
 #include "items/data/PriceDto.h"
 #include "items/model/Item.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/state/AccountShop.h"
 
 namespace items {
 class Equipment;

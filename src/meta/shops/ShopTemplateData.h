@@ -11,7 +11,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Time.h"
 #include "items/spawn/RandomByCriteriaSettings.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/state/AccountShop.h"
 
 namespace items {
 class IItemAtSpawnPoint;

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/base/Time.h"
-#include "meta/shops/ShopDto.h"
 #include "meta/shops/ShopTemplateData.h"
+#include "meta/state/ShopDto.h"
 
 namespace core {
 class ILoadableRepositoryManager;

@@ -15,7 +15,7 @@
 #include "engine/tasks/TaskOwner.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/OfflineAccountContextSource.h"
-#include "meta/session/SessionInformation.h"
+#include "meta/state/SessionInformation.h"
 #include "net/PlayType.h"
 #include "net/offline/OfflineAccountStorage.h"
 #include "net/offline/OfflineLeaderboardManager.h"

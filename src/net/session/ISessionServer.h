@@ -8,7 +8,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/types/TypeInfo.h"
-#include "meta/session/SessionServerInformation.h"
+#include "meta/state/SessionServerInformation.h"
 
 namespace net {
 

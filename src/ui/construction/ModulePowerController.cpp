@@ -3,8 +3,8 @@
 #include "engine/scope/Scope.h"
 #include "engine/ui/Widgets.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "meta/operations/ShelterModuleSwitchPowerGeneratorOperation.h"
-#include "meta/shelter/ShelterModulesManager.h"
 #include "ui/controllers/ToggleControllers.h"
 #include "ui/controllers/UiStyleConfigType.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/time/DateTimeUtils.h"
-#include "meta/crafting/LobbyCraftManager.h"
-#include "meta/shelter/ShelterModulesManager.h"
+#include "meta/lobby/LobbyCraftManager.h"
+#include "meta/lobby/ShelterModulesManager.h"
 
 namespace ui {
 

@@ -3,7 +3,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "meta/shelter/ShelterModulesManager.h"
+#include "meta/lobby/ShelterModulesManager.h"
 
 namespace ui {
 

@@ -9,10 +9,10 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
 #include "meta/events/TrustedEvents.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/messages/QuestGuidelines.h"
-#include "meta/shelter/ShelterModulesManager.h"
 #include "ui/construction/ShelterModuleInListController.h"
 #include "ui/framework/layout/ScrollViewAutoScrollTo.h"
 

@@ -8,7 +8,7 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
 #include "engine/locale/LocalizedString.h"
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/style/UiStyleConfig.h"
 

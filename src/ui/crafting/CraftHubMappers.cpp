@@ -5,8 +5,8 @@
 #include "core/locale/LocalizationUtils.h"
 #include "items/model/BaseComponent.h"
 #include "items/resources/ItemAsResourceUtils.h"
-#include "meta/crafting/LobbyCraftManager.h"
-#include "meta/shelter/ShelterModulesManager.h"
+#include "meta/lobby/LobbyCraftManager.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 
 namespace ui {

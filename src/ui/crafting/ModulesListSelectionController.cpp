@@ -1,8 +1,8 @@
 #include "ui/crafting/ModulesListSelectionController.h"
 
 #include "core/events/EventManager.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "meta/shelter/ShelterEvents.h"
-#include "meta/shelter/ShelterModulesManager.h"
 
 namespace ui {
 

@@ -26,7 +26,7 @@
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/SwapItemsOperation.h"
 #include "meta/crafting/CraftProcesses.h"
-#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shops/PriceManagers.h"
 #include "ui/controllers/ButtonController.h"

@@ -9,7 +9,7 @@
 #include "items/data/RewardData.h"
 #include "meta/account/Account.h"
 #include "meta/quests/messages/QuestGuidelines.h"
-#include "meta/quests/rewards/QuestReward.h"
+#include "meta/state/QuestReward.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/rewards/LevelExperienceController.h"

@@ -6,7 +6,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "items/components/ShelterComponents.h"
-#include "meta/shelter/ShelterModulesManager.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "ui/construction/ShelterModuleInfoView.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/framework/style/Switchers.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 #include "ui/framework/data/BaseView.h"
 #include "ui/framework/style/UiStyleConfig.h"
 #include "ui/guidance/QuestGuidelineManager.h"

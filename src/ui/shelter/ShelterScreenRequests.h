@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "core/values/UniqueId.h"
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 
 namespace core {
 class EventManager;

@@ -7,7 +7,7 @@
 #include "engine/base/Event.h"
 #include "engine/tween/Tween.h"
 #include "items/operations/processing/ItemsOperationContext.h"
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/screens/InputLock.h"
 

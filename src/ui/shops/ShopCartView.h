@@ -7,7 +7,7 @@
 #include "engine/locale/LocalizedString.h"
 #include "items/containers/ItemsContainerSizeCalculator.h"
 #include "items/data/PriceDto.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/state/AccountShop.h"
 #include "ui/framework/data/ItemTargets.h"
 #include "ui/framework/style/GenericSwitcher.h"
 #include "ui/framework/style/UiStyleConfig.h"

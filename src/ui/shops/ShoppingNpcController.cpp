@@ -8,7 +8,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
 #include "meta/npcs/NpcBioData.h"
-#include "meta/shops/ShopComponent.h"
+#include "meta/state/ShopComponent.h"
 #include "ui/controllers/AssetImageController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/progress/CountdownTimerController.h"

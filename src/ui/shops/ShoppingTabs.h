@@ -8,7 +8,7 @@
 #include "engine/tasks/Task.h"
 #include "items/model/IItemsFilter.h"
 #include "items/operations/processing/ItemOperationBases.h"
-#include "meta/shops/AccountShop.h"
+#include "meta/state/AccountShop.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/shops/ShopCartController.h"

@@ -7,7 +7,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/account/Account.h"
-#include "meta/skills/SkillHubManager.h"
+#include "meta/lobby/SkillHubManager.h"
 #include "meta/skills/SkillUtils.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/UiStyleConfigType.h"

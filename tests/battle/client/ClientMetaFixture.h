@@ -11,7 +11,7 @@
 #include "engine/testing/TestFrames.h"
 #include "items/components/StackableComponent.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
-#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/payments/PaymentServices.h"

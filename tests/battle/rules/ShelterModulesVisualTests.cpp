@@ -19,13 +19,13 @@
 #include "items/dto/ItemFactory.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
 #include "meta/events/TrustedEvents.h"
-#include "meta/notifications/AlertNotificationManager.h"
-#include "meta/notifications/LobbyNotificationManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
+#include "meta/lobby/LobbyNotificationManager.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterEvents.h"
-#include "meta/shelter/ShelterModulesManager.h"
 #include "metatest/ShelterMetaSide.h"
 
 namespace battle {

@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "items/operations/processing/NonAuthoritativeItemsOperationProcessor.h"
-#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
 #include "meta/operations/ItemsOperationContextDataProvider.h"
 #include "meta/shops/PriceManagers.h"
 #include "metatest/TestAccountContext.h"

@@ -2,7 +2,7 @@
 
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/PriceLocalizationService.h"
-#include "meta/notifications/AlertNotificationManager.h"
+#include "meta/lobby/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/npcs/NpcBioData.h"
 #include "meta/quests/Quest.h"

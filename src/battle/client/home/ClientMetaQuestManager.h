@@ -13,9 +13,9 @@
 #include "items/resources/UnlockRequirement.h"
 #include "meta/api/QuestApi.h"
 #include "meta/quests/QuestFactory.h"
-#include "meta/quests/availability/PartialWipeParameter.h"
 #include "meta/quests/daily/DynamicQuestRefresh.h"
 #include "meta/quests/objectives/StageProgressCheckers.h"
+#include "meta/state/PartialWipeParameter.h"
 
 namespace core {
 class EventManager;

@@ -10,7 +10,7 @@
 #include "engine/services/Analytics.h"
 #include "meta/api/LoginApi.h"
 #include "meta/guidance/TutorialStage.h"
-#include "meta/shelter/ShelterTabId.h"
+#include "meta/state/ShelterTabId.h"
 
 namespace core {
 class EventManager;

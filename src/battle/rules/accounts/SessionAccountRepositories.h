@@ -4,8 +4,8 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/OrderedMap.h"
-#include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/QuestFactory.h"
+#include "meta/state/AccountNotifications.h"
 
 // Keep the first answer of the meta services about each account of a session, until the account's result is reported.
 namespace battle {

@@ -21,10 +21,10 @@
 #include "items/components/ShelterComponents.h"
 #include "items/model/Item.h"
 #include "meta/events/TrustedEvents.h"
+#include "meta/lobby/ShelterModulesManager.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/quests/messages/QuestGuidelines.h"
 #include "meta/shelter/ShelterEvents.h"
-#include "meta/shelter/ShelterModulesManager.h"
 
 namespace battle {
 

@@ -8,7 +8,7 @@
 #include "core/scripting/BlackboardParams.h"
 #include "core/scripting/Properties.h"
 #include "core/scripting/ScriptNode.h"
-#include "meta/notifications/AccountNotifications.h"
+#include "meta/state/AccountNotifications.h"
 
 // Script nodes that send notifications to the players of a raid.
 namespace battle {

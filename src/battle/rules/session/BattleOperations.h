@@ -11,10 +11,10 @@
 #include "items/dto/ItemDto.h"
 #include "meta/experience/IExperienceCalculator.h"
 #include "meta/experience/PlayerExperienceEarned.h"
-#include "meta/notifications/AccountNotifications.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/session/BattlePlayerStatistics.h"
 #include "meta/shops/SessionPricelistDto.h"
+#include "meta/state/AccountNotifications.h"
+#include "meta/state/AccountQuests.h"
 
 // The operations with which a player enters a battle or the shelter, and leaves it.
 namespace battle {

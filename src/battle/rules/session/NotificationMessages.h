@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/wire/AbstractOperation.h"
-#include "meta/notifications/AccountNotifications.h"
+#include "meta/state/AccountNotifications.h"
 
 namespace battle {
 

@@ -5,7 +5,7 @@
 
 #include "core/values/DataRecords.h"
 #include "core/wire/AbstractOperation.h"
-#include "meta/quests/AccountQuests.h"
+#include "meta/state/AccountQuests.h"
 
 namespace battle {
 

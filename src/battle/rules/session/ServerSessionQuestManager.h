@@ -8,10 +8,10 @@
 #include "battle/rules/session/QuestMessages.h"
 #include "core/wire/IOperationHandler.h"
 #include "engine/base/OrderedMap.h"
-#include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/objectives/StageProgressCheckers.h"
 #include "meta/session/BattlePlayerStatistics.h"
+#include "meta/state/AccountNotifications.h"
 
 namespace core {
 class EventManager;

@@ -6,11 +6,11 @@
 #include "engine/base/Numeric.h"
 #include "engine/log/Log.h"
 #include "items/model/Requirement.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
 #include "meta/quests/objectives/AccountObjectives.h"
+#include "meta/state/AccountQuests.h"
 
 namespace meta {
 

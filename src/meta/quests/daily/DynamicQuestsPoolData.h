@@ -7,7 +7,7 @@
 #include "core/data/MultiObjectDataRepository.h"
 #include "core/values/DataRecords.h"
 #include "core/values/UniqueId.h"
-#include "meta/quests/rewards/QuestReward.h"
+#include "meta/state/QuestReward.h"
 
 // The design data of dynamic quests. Each pool has quests of one type, in collections for the types of slots.
 namespace meta {

@@ -7,16 +7,6 @@
 
 namespace meta {
 
-void QuestSlotSettingsData::Describe(engine::TypeBuilder<QuestSlotSettingsData>& t) {
-  t.Field("SlotId", &QuestSlotSettingsData::SlotId);
-  t.Field("QuestSlotTypeIds", &QuestSlotSettingsData::QuestSlotTypeIds);
-  t.Field("SlotTypeHistoryCapacity", &QuestSlotSettingsData::SlotTypeHistoryCapacity);
-  t.Field("DurationInSeconds", &QuestSlotSettingsData::DurationInSeconds);
-  t.Field("Priority", &QuestSlotSettingsData::Priority);
-  t.Field("IsRelativeTime", &QuestSlotSettingsData::IsRelativeTime);
-  t.Field("UnlockRequirements", &QuestSlotSettingsData::UnlockRequirements);
-}
-
 void DynamicQuestRefreshSettings::Describe(engine::TypeBuilder<DynamicQuestRefreshSettings>& t) {
   t.Field("Filter", &DynamicQuestRefreshSettings::Filter);
   t.Field("Prices", &DynamicQuestRefreshSettings::Prices);

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "meta/notifications/AccountNotifications.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/messages/QuestNotification.h"
+#include "meta/state/AccountNotifications.h"
 
 namespace meta::QuestNotificationUtils {
 

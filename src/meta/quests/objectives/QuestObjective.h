@@ -13,9 +13,9 @@
 #include "items/model/ItemTemplatesRepository.h"
 #include "items/resources/ItemWithOptionalContainer.h"
 #include "meta/guidance/FingerHints.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/QuestData.h"
 #include "meta/quests/messages/QuestBoxConfigurations.h"
+#include "meta/state/AccountQuests.h"
 
 namespace items {
 class IAccountItemsProvider;

@@ -6,8 +6,8 @@
 
 #include "items/mailbox/ItemsReward.h"
 #include "meta/experience/IExperienceCalculator.h"
-#include "meta/quests/AccountQuests.h"
 #include "meta/quests/QuestData.h"
+#include "meta/state/AccountQuests.h"
 
 namespace items {
 class IRewardData;
