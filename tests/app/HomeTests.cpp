@@ -15,6 +15,7 @@
 #include "engine/input/Devices.h"
 #include "engine/math/Vector.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Label.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/mailbox/MailboxUtils.h"
@@ -27,6 +28,7 @@
 #include "net/offline/OfflineMetaServer.h"
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
+#include "ui/market/SellMarketController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
@@ -111,6 +113,19 @@ TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
   EXPECT_TRUE(modules.IsTabBarVisible());
   Press("<Keyboard>/escape");
   EXPECT_FALSE(modules.IsTabBarVisible()) << "the market closes with the same key";
+}
+
+TEST_F(HomeTest, TheMarketTellsThatNobodyBuysOffline) {
+  ComeHome();
+  engine::FindInScenes<ui::ModulesUiController>(engine::Search::All)
+      ->EnterShelterModule({.TabName = meta::ShelterTabId::Market});
+  Wait(40);
+  auto& selling = *engine::FindInScenes<ui::SellMarketController>(engine::Search::All);
+  selling.SetVisible(true);
+  Wait(20);
+  const auto labels = selling.Object().FindAllBelow<engine::Label>(engine::Search::Active);
+  EXPECT_TRUE(std::ranges::any_of(
+      labels, [](const auto* label) { return label->Text().find("nobody buys") != std::string::npos; }));
 }
 
 TEST_F(HomeTest, KeysOpenInventoryAndQuestsWhileNothingElseIsOpen) {

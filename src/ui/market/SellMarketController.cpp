@@ -11,6 +11,7 @@
 #include "items/model/IItemsManager.h"
 #include "meta/market/MarketComponents.h"
 #include "meta/market/TradersManager.h"
+#include "net/offline/OfflineMetaServer.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemViewDataMappers.h"
@@ -26,6 +27,7 @@ void SellMarketController::Describe(engine::TypeBuilder<SellMarketController>& t
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &Self::_view);
   t.Field("_containerWidget", &Self::_containerWidget);
+  t.Field("_offlineHint", &Self::_offlineHint);
   t.Field("_doYouWantToCancelLotMessage", &Self::_doYouWantToCancelLotMessage);
   t.Field("_priceCanNotBeEmpty", &Self::_priceCanNotBeEmpty);
   t.Field("_notEnoughCreditsForCommission", &Self::_notEnoughCreditsForCommission);
@@ -34,6 +36,7 @@ void SellMarketController::Describe(engine::TypeBuilder<SellMarketController>& t
 void SellMarketController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   scope.Get(_market, _uiManager, _photoStudio);
+  _offlineHint->SetActive(scope.TryGet<net::OfflineMetaServer>() != nullptr);
   _price.Items = {
       {scope.Get<items::IGameplayConstantsDataRepository>().GetData().ItemSettings.DefaultCurrencyTemplateId}};
   _itemsSelectionController.emplace(scope.Get<items::IItemsManager>(), _viewData.SelectedItemData.Item,

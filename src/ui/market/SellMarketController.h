@@ -62,7 +62,8 @@ class SellMarketController final : public GenericController<SellMarketView> {
   void UpdateCommission();
   engine::Task<> Confirm();
 
-  Widget _containerWidget;  // the stash
+  Widget _containerWidget;                        // the stash
+  engine::Ref<engine::SceneObject> _offlineHint;  // that nobody buys
   battle::MessageBoxConfiguration _doYouWantToCancelLotMessage;
   battle::MessageBoxConfiguration _priceCanNotBeEmpty;
   battle::MessageBoxConfiguration _notEnoughCreditsForCommission;
