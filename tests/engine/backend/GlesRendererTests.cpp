@@ -98,5 +98,39 @@ TEST_F(GlesRendererTest, CanvasesShowColorsAsWritten) {
   EXPECT_EQ(OnScreen(60, 40), kBlue);
 }
 
+// A minimized window.
+class HiddenSurface final : public IGlesSurface {
+ public:
+  int Width() const override { return screen.Width(); }
+  int Height() const override { return screen.Height(); }
+  uint32_t Framebuffer() const override { return screen.Framebuffer(); }
+  bool IsVisible() const override { return isVisible; }
+  void Show() override { ++frames; }
+  void SetVerticalSync(bool) override {}
+  void SetWindowMode(WindowMode) override {}
+
+  OffscreenSurface screen{8, 8};
+  bool isVisible = false;
+  int frames = 0;
+};
+
+TEST(GlesRenderer, DrawsNothingWhileTheWindowIsMinimized) {
+  HeadlessApp app;
+  auto owned = std::make_unique<HiddenSurface>();
+  HiddenSurface& surface = *owned;
+  const GlesRenderer renderer(std::move(owned));
+  auto& camera = CreateObject("Camera").AddComponent<Camera>();
+  camera.SetClearMode(CameraClear::Color);
+  camera.SetClearColor({0, 0, 1, 1});
+  const std::vector<uint8_t> before = surface.screen.ReadPixels();
+  app.Step();
+  EXPECT_EQ(surface.frames, 0);
+  EXPECT_EQ(surface.screen.ReadPixels(), before);
+  surface.isVisible = true;
+  app.Step();
+  EXPECT_EQ(surface.frames, 1);
+  EXPECT_NE(surface.screen.ReadPixels(), before);
+}
+
 }  // namespace
 }  // namespace engine

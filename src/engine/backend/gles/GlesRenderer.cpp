@@ -68,7 +68,7 @@ bool GlesRenderer::Copy(FunctionRef<void()> copy) {
 }
 
 void GlesRenderer::Show() {
-  _surface->Show();
+  if (_surface->IsVisible()) _surface->Show();
   _copyTime = 0;
 }
 
@@ -76,6 +76,7 @@ void GlesRenderer::Show() {
 
 void GlesRenderer::Draw(const CameraPicture& picture) {
   _resources.Tidy();
+  if (!picture.target && !_surface->IsVisible()) return;
   const int width = picture.target ? picture.target->Width() : ScreenWidth();
   const int height = picture.target ? picture.target->Height() : ScreenHeight();
   const auto scaled = [&](int size) {
@@ -163,6 +164,7 @@ uint32_t GlesRenderer::DrawShadows(const CameraPicture& picture) {
 }
 
 void GlesRenderer::DrawOverlay(const CanvasBatches& canvases) {
+  if (!_surface->IsVisible()) return;
   glBindFramebuffer(GL_FRAMEBUFFER, _surface->Framebuffer());
   glViewport(0, 0, ScreenWidth(), ScreenHeight());
   _painter.SetScreen(ScreenWidth(), ScreenHeight());

@@ -15,6 +15,8 @@ class IGlesSurface {
   virtual int Width() const = 0;  // in pixels
   virtual int Height() const = 0;
   virtual uint32_t Framebuffer() const { return 0; }
+  // False while nobody can see the screen: then nothing is drawn on it.
+  virtual bool IsVisible() const { return true; }
   // Shows the drawn frame.
   virtual void Show() = 0;
   virtual void SetVerticalSync(bool on) = 0;

@@ -93,6 +93,10 @@ int SdlWindow::Height() const {
   return height;
 }
 
+bool SdlWindow::IsVisible() const {
+  return !(SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED);
+}
+
 void SdlWindow::Show() {
   SDL_GL_SwapWindow(_window);
 }

@@ -27,6 +27,7 @@ class SdlWindow final : public IGlesSurface {
 
   int Width() const override;
   int Height() const override;
+  bool IsVisible() const override;
   void Show() override;
   void SetVerticalSync(bool on) override;
   void SetWindowMode(WindowMode mode) override;
