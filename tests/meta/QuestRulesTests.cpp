@@ -12,6 +12,7 @@
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/QuestOperations.h"
 #include "meta/quests/messages/QuestNotification.h"
+#include "meta/quests/objectives/ItemPlaceObjectives.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {
@@ -118,6 +119,16 @@ TEST_F(QuestRulesTest, LeavesFullBagsToTheirOwners) {
   EXPECT_TRUE(Loadout.ContainsItem(inside->Id()));
   worn.Container()->RemoveItem(*inside);
   EXPECT_FALSE(items::IsRefusal(Execute(offer).get()));
+}
+
+TEST_F(QuestRulesTest, WhatIsWornAtTheBeginningOfAStageCounts) {
+  EquipmentSlotItemObjective objective;
+  objective.SlotType = items::EquipmentSlotType::Backpack;
+  objective.GoalType = EquipmentSlotItemObjective::ObjectiveType::ItemInSlot;
+  const auto checker = QuestManagerUtils::CreateStageProgressChecker(*context);
+  EXPECT_FALSE(checker->GetProgress(objective));
+  Equip(Backpack, items::EquipmentSlotType::Backpack);
+  EXPECT_EQ(checker->GetProgress(objective), 1);
 }
 
 TEST_F(QuestRulesTest, QuestsWithoutARewardEndAtOnce) {

@@ -17,11 +17,12 @@ namespace meta {
 
 int64_t EquipmentSlotItemObjective::Count(const items::HackConfirmedItemMoveEventArgs& move,
                                           const ChangeQuestProgressContext& context) const {
-  const items::Equipment* equipment = context.ItemsProvider.Equipment();
-  return move.AccountId == context.AccountId && equipment && IsGoalReached(equipment->GetItemFromSlot(SlotType));
+  return move.AccountId == context.AccountId && IsGoalReached(context.ItemsProvider.Equipment());
 }
 
-bool EquipmentSlotItemObjective::IsGoalReached(const items::Item* item) const {
+bool EquipmentSlotItemObjective::IsGoalReached(const items::Equipment* equipment) const {
+  if (!equipment) return false;
+  const items::Item* item = equipment->GetItemFromSlot(SlotType);
   const items::IItemsContainer* container = item ? item->Container() : nullptr;
   const bool contains =
       container && items::ItemUtils::GetCompatibleItemFromContainer(*container, ItemsFilter.get()) != nullptr;

@@ -8,13 +8,15 @@
 #include "meta/quests/objectives/EventObjective.h"
 
 namespace items {
+class Equipment;
 class MagazineComponent;
-}
+}  // namespace items
 
 // Objectives for items in the right places, in raids and between them. Missing filters accept everything.
 namespace meta {
 
-// Complete when the player has moved an item, and a slot of the equipment has the required content.
+// Complete when a slot of the equipment has the required content. Looks there when the stage begins, and after each
+// move of an item.
 class EquipmentSlotItemObjective final
     : public EventObjective<EquipmentSlotItemObjective, items::HackConfirmedItemMoveEventArgs> {
  public:
@@ -29,10 +31,12 @@ class EquipmentSlotItemObjective final
   ObjectiveType GoalType = ObjectiveType::EmptySlot;
   items::ItemsFilterPtr ItemsFilter;
 
+  // False without equipment.
+  bool IsGoalReached(const items::Equipment* equipment) const;
+
  private:
   int64_t Count(const items::HackConfirmedItemMoveEventArgs& move,
                 const ChangeQuestProgressContext& context) const override;
-  bool IsGoalReached(const items::Item* item) const;
 };
 void Describe(engine::TypeBuilder<EquipmentSlotItemObjective::ObjectiveType>& t);
 

@@ -5,6 +5,7 @@
 #include "meta/account/Account.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "meta/quests/objectives/CarriedItemsObjectives.h"
+#include "meta/quests/objectives/ItemPlaceObjectives.h"
 
 namespace meta {
 
@@ -20,6 +21,8 @@ bool StageProgressDefaultChecker::IsDone(const QuestObjective& objective) const 
   if (const auto* module = engine::As<UpgradeShelterModuleObjective>(&objective))
     return _shelterModuleChecker.IsShelterModuleBuilt({module->ShelterModuleFoundationId, module->Level},
                                                       module->Status);
+  if (const auto* slot = engine::As<EquipmentSlotItemObjective>(&objective))
+    return slot->IsGoalReached(_account.GetItemsProvider().Equipment());
   if (const auto* quest = engine::As<QuestAccomplishmentObjective>(&objective)) {
     switch (quest->State) {
       case QuestState::ReadyToGiveReward:
