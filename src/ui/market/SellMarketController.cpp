@@ -8,6 +8,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "meta/market/MarketComponents.h"
 #include "meta/market/TradersManager.h"
@@ -180,7 +181,9 @@ void SellMarketController::InitializeItems(const items::ItemPtr& item) {
 
 void SellMarketController::OnUpdate() {
   PageItemsContainerController* grid = _itemContainerController.Get();
-  if (std::exchange(_isGridOutdated, false) && grid && grid->IsVisible()) grid->ForceUpdate();
+  if (std::exchange(_isGridOutdated, false) && grid && grid->IsVisible())
+    for (const items::Item& item : grid->ItemsContainer()->GetItems(false))
+      if (ItemView* itemView = grid->FindItemView(item.Id())) UpdateItemDimOverlay(*itemView);
   if (_slotsOutdatedAt && core::DateTimeUtils::UtcNow() >= *_slotsOutdatedAt) UpdateSlots();
 }
 
