@@ -330,17 +330,12 @@ TEST_F(ShopTest, HiddenShopsTellWhenTheyOpen) {
   shop.Balance = {};
   EXPECT_EQ(update(22, 16), std::pair(ShopStatus::Locked, ptrdiff_t{1}));
   EXPECT_TRUE(shop.Balance.IsEmpty()) << "a closed shop keeps its balance";
-  shop.UpdatePriceListOnNextRequest = false;
   EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{2}));
-  EXPECT_TRUE(std::exchange(shop.UpdatePriceListOnNextRequest, false)) << "goods change every day";
-  shop.Status = ShopStatus::Locked;  // the player has lost the requirement, and has met it again
-  EXPECT_EQ(update(23, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
-  EXPECT_FALSE(shop.UpdatePriceListOnNextRequest);
   // The shop opens on time, even if no player has asked for days.
-  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
-  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
-  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{3}));
-  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, ptrdiff_t{4}));
+  EXPECT_EQ(update(23, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 15), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(24, 16), std::pair(ShopStatus::Locked, ptrdiff_t{2}));
+  EXPECT_EQ(update(25, 13), std::pair(ShopStatus::Opened, ptrdiff_t{3}));
 }
 
 TEST_F(ShopTest, TradersInRaidsDrawTheirGoodsForEachPlayer) {

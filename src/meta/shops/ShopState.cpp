@@ -97,11 +97,7 @@ UtcTime ShopUpdate::TryUpdateShop(const ShopTemplateData& shopTemplate, AccountS
   const bool isStillLocked = wasLocked && phase.status == ShopStatus::Locked;
   if (wasLocked && !isStillLocked && shopTemplate.UnlockRequirements && !shopTemplate.HideInInterface)
     accountContext.AddNotification(Notification::Create(std::make_shared<UnlockShopNotification>(shop.Id), false));
-  // A shop that hides while it is closed opens again without a change of status.
-  const bool hasReopened = wasLocked && isScheduled && shopTemplate.HideWhenClosed && !isStillLocked &&
-                           phase.changed != shop.StatusChangedAtUtc;
-  if (elapsed > cycle || phase.status != shop.Status || hasReopened ||
-      (!isScheduled && accountLevel != shop.AccountLevel)) {
+  if (elapsed > cycle || phase.status != shop.Status || (!isScheduled && accountLevel != shop.AccountLevel)) {
     shop.Status = phase.status;
     shop.StatusChangedAtUtc = phase.changed;
     if (!isStillLocked) shop.Balance = shopTemplate.ShopBalance;
