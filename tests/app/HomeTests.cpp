@@ -167,7 +167,7 @@ TEST_F(HomeTest, TheScreenStaysAwakeForGamepads) {
   }
 }
 
-TEST_F(HomeTest, TheMerchantLeavesWhenHerShopClosesAndComesBack) {
+TEST_F(HomeTest, TheMerchantLeavesWhenHerShopCloses) {
   ComeHome();
   ASSERT_TRUE(StepUntil([&] { return Merchant(); })) << log.Text();
   const auto place = [&] { return PoseOf(Client().World(), Merchant()).position; };
@@ -178,8 +178,6 @@ TEST_F(HomeTest, TheMerchantLeavesWhenHerShopClosesAndComesBack) {
   PassHours(1);
   const engine::Vec3 behindTheCurtain = {4.4f, 0, -4.4f};
   EXPECT_TRUE(StepUntil([&] { return Distance(place(), behindTheCurtain) < 0.2f; })) << place().x << log.Text();
-  PassHours(2);
-  EXPECT_TRUE(StepUntil([&] { return Distance(place(), table) < 0.1f; })) << place().x << log.Text();
 }
 
 TEST_F(HomeTest, TheMerchantComesWhenHerShopOpens) {

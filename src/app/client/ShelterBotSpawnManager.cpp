@@ -10,6 +10,8 @@
 
 namespace app {
 
+constexpr int32_t kMerchantTag = 0;  // the tag by which the merchant's agent is found
+
 ShelterBotSpawnManager::ShelterBotSpawnManager(const meta::LobbyShopManager& lobbyShopManager,
                                                core::EventManager& lobbyEventManager,
                                                core::EventManager& serverEventManager,
@@ -27,8 +29,8 @@ ShelterBotSpawnManager::~ShelterBotSpawnManager() {
 
 void ShelterBotSpawnManager::UpdateMerchant() {
   const core::UniqueId shopId = _lobbyShopManager.GetShopIdWithActiveMerchant();
+  if (!_shopIdWithBot.IsEmpty() && shopId != _shopIdWithBot) return SendAway();
   if (shopId == _shopIdWithBot) return;
-  if (!_shopIdWithBot.IsEmpty()) SendAway();
   const meta::ShopComponent* shop = _lobbyShopManager.TryGetShopDetailsWithoutUpdate(shopId);
   if (!shop) return;
   _shopIdWithBot = shopId;
@@ -36,15 +38,14 @@ void ShelterBotSpawnManager::UpdateMerchant() {
   spawn.PlayerId = 0;
   spawn.BotSpawnPointId = shop->Npc->SpawnPointId;
   spawn.BotPresetId = shop->Npc->BotPresetId;
-  spawn.Tags = {++_merchantTag};
+  spawn.Tags = {kMerchantTag};
   _serverEventManager.Publish(std::move(spawn));
 }
 
-void ShelterBotSpawnManager::SendAway() {
-  _shopIdWithBot = {};
+void ShelterBotSpawnManager::SendAway() const {
   const int32_t inactive = _shelterSettings.MerchantBotInactiveAnimationType;
   _serverEventManager.Publish(ai::SetBlackboardPropertyValueEventArgs(
-      {_merchantTag}, core::BlackboardPropertySettings(_shelterSettings.MerchantBotStatePropertyId,
+      {kMerchantTag}, core::BlackboardPropertySettings(_shelterSettings.MerchantBotStatePropertyId,
                                                        std::make_shared<core::IntegerProperty>(inactive))));
 }
 

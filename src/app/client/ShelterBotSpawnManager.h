@@ -13,7 +13,7 @@ class LobbyShopManager;
 namespace app {
 
 // Lets the merchant of an open shop stand in the shelter, as a bot of the shelter's server world, and sends him away
-// when no shop has its merchant here.
+// when no shop has its merchant here. Only one merchant comes in a visit.
 class ShelterBotSpawnManager {
  public:
   // All arguments have to outlive the manager. Bots are spawned by the events of the shelter's server world.
@@ -25,14 +25,13 @@ class ShelterBotSpawnManager {
   void UpdateMerchant();
 
  private:
-  void SendAway();
+  void SendAway() const;
 
   const meta::LobbyShopManager& _lobbyShopManager;
   core::EventManager& _lobbyEventManager;
   core::EventManager& _serverEventManager;
   const items::ShelterSettingsData& _shelterSettings;
-  core::UniqueId _shopIdWithBot;  // empty while no merchant is here
-  int32_t _merchantTag = 0;       // finds the latest merchant: those who have left stay behind the curtain
+  core::UniqueId _shopIdWithBot;  // keeps the first shop for the whole visit
 };
 
 }  // namespace app
