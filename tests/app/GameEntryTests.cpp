@@ -547,6 +547,8 @@ TEST_F(GameEntryTest, PlayersAtHomeSeeEachNewDayOfACalendar) {
     ASSERT_TRUE(StepUntil(isShown)) << day << log.Text();
     for (int hour = 0; hour < 24; ++hour) host.Step(3600);
   }
+  EXPECT_TRUE(StepUntil([&] { return calendar.CurrentEventRelativePosition.Value() == 0; }))
+      << "no calendar follows the first" << log.Text();
 }
 
 TEST_F(GameEntryTest, QuestsAndTheMetaSideSpeakToPlayersAtHome) {
