@@ -63,7 +63,7 @@ class SellMarketController final : public GenericController<SellMarketView> {
   engine::Task<> Confirm();
 
   Widget _containerWidget;                        // the stash
-  engine::Ref<engine::SceneObject> _offlineHint;  // that nobody buys
+  engine::Ref<engine::SceneObject> _offlineHint;  // tells that nobody buys
   battle::MessageBoxConfiguration _doYouWantToCancelLotMessage;
   battle::MessageBoxConfiguration _priceCanNotBeEmpty;
   battle::MessageBoxConfiguration _notEnoughCreditsForCommission;
