@@ -282,9 +282,8 @@ TEST_F(ProcessorTest, ClientsCantFillTheLog) {
   ServerStep forbidden;
   for (int i = 0; i < 1000; ++i) EXPECT_TRUE(IsRefusal(SendToServer(forbidden).get()));
   EXPECT_EQ(log.Count(LogLevel::Error, "Operation is not for clients to send"), 200);
+  EXPECT_EQ(log.Count(LogLevel::Warn, "A client sends too many requests"), 1);
   clock.Advance(engine::Duration::FromSeconds(6));
-  serverProcessor.Update(0.1f);
-  EXPECT_EQ(log.Count(LogLevel::Warn, "A client has sent 800 more requests than are logged"), 1);
   SendToServer(forbidden);
   EXPECT_EQ(log.Count(LogLevel::Error, "Operation is not for clients to send"), 201);
 }

@@ -58,7 +58,7 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
                                                             const core::ConnectionIdPtr& sender) {
   core::CheckUtils::ParameterIsNotNullOrThrow(operation, "operation");
   core::CheckUtils::ParameterIsNotNullOrThrow(sender, "sender");
-  const engine::LogPause pause(CountRequest(sender) > kMostLogged);
+  const engine::LogPause pause(IsTooMany(sender));
   kLog.Info("Receive operation: {Operation}", *operation);
   try {
     if (TryCancel(*operation, sender)) return;
@@ -74,20 +74,16 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
   Send(FailedItemOperationResponse::Create(operation->OperationId), sender);
 }
 
-int AuthoritativeItemsOperationProcessor::CountRequest(const core::ConnectionIdPtr& sender) {
-  const auto found =
-      std::ranges::find_if(_requests, [&](const Requests& requests) { return requests.Sender->Equals(*sender); });
-  return ++(found == _requests.end() ? _requests.emplace_back(Requests{.Sender = sender}) : *found).Count;
-}
-
-void AuthoritativeItemsOperationProcessor::ForgetOldRequests() {
-  std::erase_if(_requests, [&](const Requests& requests) {
-    if (requests.Age.Seconds() < kRequestsPeriod) return false;
-    if (requests.Count > kMostLogged)
-      kLog.Warn("A client has sent {Count} more requests than are logged (PlayerId={PlayerId})",
-                requests.Count - kMostLogged, _context.FindPlayerIdByConnectionId(requests.Sender));
-    return true;
-  });
+bool AuthoritativeItemsOperationProcessor::IsTooMany(const core::ConnectionIdPtr& sender) {
+  constexpr double kPeriod = 5;  // seconds
+  constexpr int kMost = 200;
+  std::erase_if(_requests, [](const Requests& requests) { return requests.Age.Seconds() >= kPeriod; });
+  auto requests = std::ranges::find_if(_requests, [&](const Requests& one) { return one.Sender->Equals(*sender); });
+  if (requests == _requests.end()) requests = _requests.insert(requests, Requests{.Sender = sender});
+  if (++requests->Count == kMost + 1)
+    kLog.Warn("A client sends too many requests to log them all (PlayerId={PlayerId})",
+              _context.FindPlayerIdByConnectionId(sender));
+  return requests->Count > kMost;
 }
 
 // Sends the client the response to its request, or a copy of an operation that the server has started for it.
@@ -110,7 +106,6 @@ void AuthoritativeItemsOperationProcessor::Send(const ItemOperationPtr& operatio
 // --- Continuous operations
 
 void AuthoritativeItemsOperationProcessor::Update(float deltaTime) {
-  ForgetOldRequests();
   for (size_t i = 0; i < _continuousOperationsInProgress.size();) {
     const ContinuousOperationData running = _continuousOperationsInProgress[i];  // the list may change meanwhile
     AbstractContinuousItemOperation& operation = *running.Operation;

@@ -41,8 +41,6 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
     ContinuousOperationPtr Operation;
     core::ConnectionIdPtr Receiver;
   };
-  static constexpr double kRequestsPeriod = 5;  // seconds
-  static constexpr int kMostLogged = 200;       // requests of a client in that period
   // The number of requests from a client, and the time since the first of them.
   struct Requests {
     core::ConnectionIdPtr Sender;
@@ -53,10 +51,8 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
   void Answer(const ItemOperationPtr& operation, const ItemOperationPtr& response,
               const core::ConnectionIdPtr& receiver);
   void Send(const ItemOperationPtr& operation, const core::ConnectionIdPtr& receiver);
-
-  // Returns the number of the sender's requests in this period.
-  int CountRequest(const core::ConnectionIdPtr& sender);
-  void ForgetOldRequests();
+  // Counts a request. True when the client has sent more of them than any player does: they would fill the log.
+  bool IsTooMany(const core::ConnectionIdPtr& sender);
 
   ContinuousOperationPtr FindContinuousOperation(const core::ConnectionIdPtr& connection) const;
   // Runs one step of the operation. An exception in the step ends the operation without a result.
@@ -69,7 +65,7 @@ class AuthoritativeItemsOperationProcessor final : public IItemsOperationProcess
   ItemsOperationContext& _context;
   core::ConnectionIdPtr _defaultReceiver;
   std::vector<ContinuousOperationData> _continuousOperationsInProgress;  // at most one for each connection
-  std::vector<Requests> _requests;
+  std::vector<Requests> _requests;                                       // of the last seconds
 };
 
 }  // namespace items
