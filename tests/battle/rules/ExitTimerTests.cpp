@@ -58,7 +58,7 @@ TEST(ExitTimer, RunsWhileThePlayerIsInAnOpenExit) {
   EXPECT_TRUE(screen.isVisible);
   standIn(second);
   EXPECT_TRUE(screen.isVisible);
-  EXPECT_EQ(screen.started, twice) << "the timer goes on, as the second exit takes longer";
+  EXPECT_EQ(screen.started, twice) << "the second exit takes longer";
   world.Remove<ExitZoneActiveTag>(second);
   standIn(second);
   EXPECT_FALSE(screen.isVisible);
