@@ -10,6 +10,7 @@
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/projectiles/ProjectileState.h"
 #include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/ContinuousOperationState.h"
@@ -125,6 +126,21 @@ TEST_F(OwnAimTest, MovingTheMouseInABurstKeepsTheViewWhereItIs) {
         << "the view stays where the mouse has left it, at " << framesPerSecond;
     EXPECT_EQ(World().Get<AimingState>(CharacterOf(player))->ViewPitch, Aiming().ViewPitch);
   }
+}
+
+TEST_F(OwnAimTest, BulletsFlyAlikeOnBothSidesThoughThePlayerTurnsWithinATick) {
+  std::map<uint64_t, std::string> onServer, onClient;
+  devices.Find("<Mouse>/leftButton")->Send(1.0f);
+  for (int i = 0; i < 144; ++i) {
+    Play(144, 1.0 / 144, i % 20 < 10 ? 100.0f : -100.0f);
+    for (engine::World* side : {&World(), &world})
+      Each(side->NewQuery().All<ProjectileStaticState>(), [&](Entity bullet) {
+        const auto& state = *side->Get<ProjectileStaticState>(bullet);
+        (side == &world ? onClient : onServer)[state.Id.AsValue()] = state.Velocity.ToString();
+      });
+  }
+  EXPECT_GT(onServer.size(), 5u);
+  for (const auto& [id, velocity] : onServer) EXPECT_EQ(onClient[id], velocity);
 }
 
 TEST_F(OwnAimTest, InputReportsTheStateOfTheWeapon) {

@@ -42,7 +42,6 @@ void ProjectileSpawnSystem::Place(engine::SystemPlace& p) {
 
 void ProjectileSpawnSystem::OnCreate() {
   _requests = NewQuery().All<ProjectileSpawnRequest>();
-  _projectiles.reserve(300);
 }
 
 void ProjectileSpawnSystem::OnUpdate() {
@@ -55,18 +54,20 @@ void ProjectileSpawnSystem::OnUpdate() {
   });
 }
 
-// True when the bullet exists already: a tick that is played again requests the same bullets, each as often as before.
-bool ProjectileSpawnSystem::IsKnown(ProjectileId id) {
+// Returns the bullet if it exists already: a tick that is played again requests the same bullets, each as often as
+// before.
+Entity ProjectileSpawnSystem::FindKnown(ProjectileId id) {
   const uint64_t value = id.AsValue();
-  const auto requested = static_cast<size_t>(std::ranges::count(_requestedIds, value));
+  const auto requested = std::ranges::count(_requestedIds, value);
   _requestedIds.push_back(value);
-  if (requested >= _projectiles.count(value)) return false;
+  if (static_cast<size_t>(requested) >= _projectiles.count(value)) return {};
+  const Entity known = std::next(_projectiles.lower_bound(value), requested)->second;
   if (ProjectilesSystemConfiguration::IsDebugLogEnabled()) {
     kLog.Debug("{0} : Reuse existing projectile: {1}", GetWorld().Number(), value);
-    if (GetWorld().Has<ProjectileHit>(_projectiles.find(value)->second))
+    if (GetWorld().Has<ProjectileHit>(known))
       kLog.Debug("{0} : Projectile already hit something. Skip spawn: {1}", GetWorld().Number(), value);
   }
-  return true;
+  return known;
 }
 
 void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
@@ -78,7 +79,14 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
   QuantizeRequest(request);
 
   const ProjectileId id(request.DataId, request.RequestIndex, request.OwnerId, request.Tick);
-  if (IsKnown(id)) return;
+  if (const Entity known = FindKnown(id)) {
+    // On fast screens, a tick is played in several frames, and the player may turn between them. The server knows only
+    // the last direction: without it, the client would report hits that the server doesn't believe.
+    auto& state = *world.Get<ProjectileStaticState>(known);
+    state.StartPoint = request.Position;
+    state.Velocity = request.Direction * request.Speed;
+    return;
+  }
 
   const bool logs = ProjectilesSystemConfiguration::IsDebugLogEnabled();
   const bool isAuthoritative = world.IsServer();

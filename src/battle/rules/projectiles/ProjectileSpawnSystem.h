@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <unordered_map>
+#include <map>
 #include <vector>
 
 #include "battle/rules/projectiles/Projectile.h"
@@ -19,15 +19,16 @@ class ProjectileSpawnSystem final
   static void Place(engine::SystemPlace& p);
 
   // All bullets that fly or wait for the confirmation of their end, by ProjectileId::AsValue. Updated by
-  // ProjectileRegistrationSystem and ProjectileCleanUpSystem. Several shots of one tick share their id.
-  using ProjectileMap = std::unordered_multimap<uint64_t, engine::Entity>;
+  // ProjectileRegistrationSystem and ProjectileCleanUpSystem. Several shots of one tick share their id, the first one
+  // first.
+  using ProjectileMap = std::multimap<uint64_t, engine::Entity>;
   ProjectileMap& Projectiles() { return _projectiles; }
 
  private:
   void OnCreate() override;
   void OnUpdate() override;
   void Spawn(ProjectileSpawnRequest request);
-  bool IsKnown(ProjectileId id);
+  engine::Entity FindKnown(ProjectileId id);
 
   engine::EntityQuery _requests;
   ProjectileMap _projectiles;

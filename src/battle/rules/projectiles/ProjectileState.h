@@ -7,7 +7,7 @@
 // The components of a bullet. It flies until it has a ProjectileHit, and is removed when both sides know of its end.
 namespace battle {
 
-// The values of a bullet that never change.
+// The values of a bullet that don't change in flight.
 struct ProjectileStaticState {
   ProjectileId Id;
   engine::Entity Owner;  // the shooter; null: unknown
