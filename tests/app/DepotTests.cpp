@@ -5,6 +5,7 @@
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/spawn/SpawnBotEvents.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/DroppedItem.h"
@@ -124,10 +125,13 @@ TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
 
 TEST_F(DepotTest, TheLeverOfTheGuardHouseIsOfferedAndShutsItsGate) {
   const Entity gate = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(103);
+  battle::InputActions& input = Client().CurrentScope().Get<battle::InputManager>().InputActions();
+  input.SetBindingMask(input.TouchScreenScheme().group);
   Bring({-6, 0, -16.6f});
   Pass(1);
   LookAt({-6.05f, 1.2f, -18});
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Gate of the guard house"); })) << log.Text();
+  EXPECT_FALSE(IsSaid(Actions(), "E")) << "a touch screen has no keys";
   Actions().InvokeAction(0);
   EXPECT_TRUE(StepUntil([&] { return World().Get<battle::InteractiveObject>(gate)->CurrentStateId == 4; }));
 }
@@ -137,6 +141,7 @@ TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   Look(180, 42);
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
+  EXPECT_TRUE(IsSaid(Actions(), "E")) << "the button's key";
   Actions().InvokeAction(0);
   const auto hasGoods = [&] {
     bool found = false;

@@ -5,6 +5,7 @@
 
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/client/services/IUiManager.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
@@ -93,7 +94,7 @@ void ActionsList::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   scope.Get(_photoStudioManager, _uiManager, _presetDataRepository, _itemTemplatesRepository, _itemsManager,
             _uiItemsManager, _interactionManager, _alertNotificationManager, _questGuidelineManager, _fingerHintManager,
-            _eventManager, _npcMessageController, _priceManager);
+            _eventManager, _npcMessageController, _priceManager, _input);
 }
 
 void ActionsList::InitializeFrom(items::Equipment* equipment, battle::IHudDataProvider& dataProvider,
@@ -448,13 +449,14 @@ void ActionsList::CreateActionButton(int32_t index, const ActionButtonInfo& info
   _boundActions.emplace_back(&button, std::move(callback));
 }
 
-// Shows the key that presses a button. Only the first three buttons have one.
-void ActionsList::SetKeyHint(const ButtonController& button, size_t index) {
+// Shows players with a keyboard the key that presses a button. Only the first three buttons have one.
+void ActionsList::SetKeyHint(const ButtonController& button, size_t index) const {
   constexpr std::array kKeys{"E", "T", "Shift+T"};
   engine::SceneObject* hint = button.Object().FindChild("KeyHint");
   if (!hint) return;
-  hint->SetActive(index < kKeys.size());
-  if (index < kKeys.size()) hint->FindBelow<engine::Label>()->SetText(kKeys[index]);
+  const bool hasKey = _input->IsDesktopSchemeEnabled() && index < kKeys.size();
+  hint->SetActive(hasKey);
+  if (hasKey) hint->FindBelow<engine::Label>()->SetText(kKeys[index]);
 }
 
 void ActionsList::InvokeAction(size_t index) {

@@ -17,6 +17,7 @@
 namespace battle {
 class IPhotoStudio;
 class IUiManager;
+class InputManager;
 }  // namespace battle
 namespace core {
 class EventManager;
@@ -116,7 +117,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
 
   void CreateActionButtons();
   void CreateActionButton(int32_t index, const ActionButtonInfo& info);
-  static void SetKeyHint(const ButtonController& button, size_t index);
+  void SetKeyHint(const ButtonController& button, size_t index) const;
   void ClearButtons();
   void OnActionClick(int32_t index);
   void TryShowPopupMessage(const engine::LocalizedString& message);
@@ -165,6 +166,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   core::EventManager* _eventManager = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
   meta::IPriceManager* _priceManager = nullptr;
+  const battle::InputManager* _input = nullptr;
 
   items::Equipment* _equipment = nullptr;
   battle::IHudDataProvider* _dataProvider = nullptr;  // null without a character
