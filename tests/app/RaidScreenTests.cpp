@@ -3,11 +3,13 @@
 #include "GameEntryFixture.h"
 #include "RaidScreens.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/input/InputManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "engine/input/Cursor.h"
 #include "engine/testing/Allocations.h"
 #include "engine/ui/PointerEvents.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
 #include "ui/hud/InteractionProgressButtonController.h"
 #include "ui/screens/UiManager.h"
@@ -100,6 +102,24 @@ TEST_F(RaidScreenTest, LetAFingerStopARepair) {
   host.Touch(0).Up();
   EXPECT_TRUE(HasLogged("Request cancel operation")) << log.Text();
   EXPECT_FALSE(engine::FindInScenes<ui::InGameMenuController>(engine::Search::All)->IsVisible());
+}
+
+TEST_F(RaidScreenTest, LetOneThumbFireAndTurn) {
+  Start({"--client_server"}, "Scenes/Depot.scene",
+        {{"ai.spawn_enabled", "false"}, {"input.force_touch_scheme", "true"}});
+  ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
+  for (int i = 0; i < 100; ++i) host.Step(0.05);  // the loading screen fades out
+  const engine::SceneObject* button = engine::FindInScenes<ui::InGameHudController>()->Object().FindChild("RightFire");
+  ASSERT_TRUE(button);
+  const engine::Vec3 place = button->GetTransform().Position();
+  const battle::GameplayActions& actions = Client().CurrentScope().Get<battle::InputManager>().InputActions().Gameplay;
+  host.Touch(0).Down(place.x, place.y);
+  host.Step(0.05);
+  host.Touch(0).Move(place.x + 20, place.y);
+  host.Step(0.05);
+  EXPECT_TRUE(battle::GetButton(actions.Fire1));
+  EXPECT_GT(actions.Look.Vector().x, 0);
+  host.Touch(0).Up();
 }
 
 TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {
