@@ -238,7 +238,7 @@ void ServerGameLoop::EnterBattleState() {
   if (!IsIdleState()) return;
   _failure = nullptr;
   net::ISessionServer::Configuration configuration;
-  configuration.SessionId = net::SessionInfo::NullSessionId;
+  configuration.SessionId = net::SessionInfo::MakeSessionId();
   const battle::Scene* map = _currentScope->Get<battle::SceneManager>().CurrentScene();
   configuration.SessionInfo = {.MapName = map ? map->Name : "", .PlayerLevel = 1, .PlayersCount = 1};
   configuration.SessionServerInformationDto = {

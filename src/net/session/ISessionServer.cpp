@@ -1,8 +1,10 @@
 #include "net/session/ISessionServer.h"
 
+#include "core/values/UniqueId.h"
 #include "engine/base/TextFormat.h"
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
+#include "net/NetworkConfigVars.h"
 
 namespace net {
 
@@ -10,6 +12,10 @@ void SessionInfo::Describe(engine::TypeBuilder<SessionInfo>& t) {
   t.Field("MapName", &SessionInfo::MapName);
   t.Field("PlayerLevel", &SessionInfo::PlayerLevel);
   t.Field("PlayersCount", &SessionInfo::PlayersCount);
+}
+
+std::string SessionInfo::MakeSessionId() {
+  return NetworkConfigVars::IsMetaServerOffline() ? std::string(NullSessionId) : core::UniqueId::New().ToString();
 }
 
 std::string SessionInfo::ToString() const {

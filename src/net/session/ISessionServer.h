@@ -15,8 +15,11 @@ namespace net {
 // The map and the mode of a session.
 struct SessionInfo {
   ENGINE_RECORD(SessionInfo)
-  // The session id of a server that no platform has started, while its services are offline.
+  // The id of all sessions while the services are offline.
   static constexpr std::string_view NullSessionId = "fb35dda6-b3d4-4136-9920-cec2c963fef6";
+  // Returns the id for a session that no platform has started. Online, each gets its own: by it, the services recognise
+  // a report that comes twice.
+  static std::string MakeSessionId();
 
   std::string MapName;
   int32_t PlayerLevel = 0;

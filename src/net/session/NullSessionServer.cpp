@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/values/UniqueId.h"
 #include "engine/base/Encoding.h"
 #include "engine/log/Log.h"
 #include "engine/tasks/FrameWaits.h"
@@ -36,10 +35,7 @@ engine::Task<> NullSessionServer::Activate() {
 
   const SessionInfo info{.PlayerLevel = 1, .PlayersCount = 1};
   Settings settings;
-  // Online services tell raids apart by the id, and recognise a report that comes twice.
-  settings.Set(std::string(SessionSettings::SessionIdKey), NetworkConfigVars::IsMetaServerOffline()
-                                                               ? std::string(SessionInfo::NullSessionId)
-                                                               : core::UniqueId::New().ToString());
+  settings.Set(std::string(SessionSettings::SessionIdKey), SessionInfo::MakeSessionId());
   settings.Set(std::string(SessionSettings::SessionCookieKey), engine::ToBase64(_jsonSerializer.Serialize(info)));
   settings.Set(std::string(SessionSettings::PublicIpV4AddressKey), NetworkConfigVars::NullSessionServerAddress());
   settings.Set(std::string(SessionSettings::PublicUpdPortKey), NetworkConfigVars::NullSessionServerPort());
