@@ -42,8 +42,8 @@ class Process {
   // The command line's arguments, without the program's name.
   static const std::vector<std::string>& Arguments();
 
-  // Asks the program to end after the current frame. The first code other than 0 is kept. Usable on any thread;
-  // interrupt and terminate signals have the same effect.
+  // Asks the program to end after the current frame. The first code other than 0 is kept. Usable on any thread. A
+  // terminate signal has the same effect; so has an interrupt, with code 130.
   static void RequestQuit(int code = 0);
   // Whether RequestQuit was called.
   static bool IsQuitting();
