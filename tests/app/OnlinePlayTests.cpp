@@ -229,6 +229,12 @@ TEST_F(OnlinePlayTest, PlayersLogInFindARaidAndBringItsResultHome) {
     EXPECT_FALSE(HasLogged(secret)) << secret;
 }
 
+TEST_F(OnlinePlayTest, PlayersWhoCantLogInOnAMapGetIntoTheLobby) {
+  loginsToRefuse = 1;
+  Start("1", "Scenes/Depot.scene");
+  EXPECT_TRUE(StepUntil([this] { return HasLogged("Lobby: account"); })) << log.Text();
+}
+
 TEST_F(OnlinePlayTest, BattleServersRefuseForgedTokens) {
   signingKey = "key-of-thieves";
   Start();

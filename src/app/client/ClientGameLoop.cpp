@@ -439,7 +439,8 @@ Task<> ClientGameLoop::ChooseFirstState() {
 Task<> ClientGameLoop::StartOnMap() {
   _parentScope.Get<battle::SceneManager>().SetLoadingTransitionVisible(true, false, false);  // until the battle begins
   const bool isLoggedIn = co_await Login();
-  if (isLoggedIn) SetState(MakeConnectState());
+  if (isLoggedIn) co_return SetState(MakeConnectState());
+  SetState(std::make_unique<ClientLobbyState>(*this));  // it tells the player why he can't log in
 }
 
 std::unique_ptr<IGameState> ClientGameLoop::MakeConnectState() {
