@@ -7,9 +7,11 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/TemporaryFolder.h"
 #include "engine/testing/TestFrames.h"
+#include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/BaseComponent.h"
+#include "items/model/IItemsContainer.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/shelter/ShelterEvents.h"
 #include "metatest/TestAccountContext.h"
@@ -171,6 +173,28 @@ TEST_F(AccountManagerTest, FollowsChangesOfTheShelter) {
   Step();
   EXPECT_EQ(sender.Count(), 0u);
   EXPECT_EQ(updates, 2) << "a failed update is answered, too";
+}
+
+TEST_F(AccountManagerTest, TakesAwayWhatTheServicesNoLongerHave) {
+  LoadAccount();
+  items::IItemsContainer& inventory = *account.GetInventory();
+  const items::ItemPtr page = itemsManager.Create(meta::IdOf(meta::Page));
+  const items::ItemPtr sold = itemsManager.Create(meta::IdOf(meta::Heirloom));
+  ASSERT_TRUE(inventory.AddItem(*page) && page->Container()->AddItem(*sold));
+  meta::GetInventoryResponse response;
+  response.Inventory = {items::ItemFactory::CreateDtoFrom(*inventory.Owner()),
+                        items::ItemsContainerFactory::CreateDtoFrom(inventory)};
+  std::erase_if(*response.Inventory.ItemsContainerDto.Items,
+                [&](const items::ItemDto& dto) { return dto.Id == sold->Id(); });
+  std::vector<core::UniqueId> changed;
+  events.Subscribe<items::ContainerChangedEventArgs>(
+      [&](const auto& eventArgs) { changed.push_back(eventArgs.ContainerItemId); }, this);
+  manager.ReceiveLosses();
+  sender.Answer<meta::GetInventoryRequest>(response);
+  Step();
+  EXPECT_EQ(inventory.FindItem(page->Id(), true), page.get());
+  EXPECT_FALSE(inventory.FindItem(sold->Id(), true));
+  EXPECT_EQ(std::ranges::count(changed, page->Id()), 1) << "screens show single pages";
 }
 
 TEST_F(AccountManagerTest, UnlocksItemsWhenTheirOperationEnds) {

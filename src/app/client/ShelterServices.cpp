@@ -88,7 +88,8 @@ ShelterServices::ShelterServices(ClientGameLoop& owner, ui::UiManager& uiManager
   BuildScope(uiManager, sharedControllers);
   auto& processor = _scope->Get<items::NonAuthoritativeItemsOperationProcessor>();
   processor.SetLocalConnectionId(net::RpcConnectionId::Empty());
-  _scope->Get<net::MetaServerItemOperationSender>().InitializeFrom(processor);
+  _scope->Get<net::MetaServerItemOperationSender>().InitializeFrom(
+      processor, [&accountManager = _scope->Get<net::AccountManager>()] { accountManager.ReceiveLosses(); });
   SetPurchasesProcessor(&processor);
 }
 

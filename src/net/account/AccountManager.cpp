@@ -1,6 +1,7 @@
 #include "net/account/AccountManager.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "core/config/ConfigVarManager.h"
@@ -132,6 +133,25 @@ Task<> AccountManager::ReceiveExperience() {
   }
   _account->UpdateSkills(info.AccountDto.SkillsDto);
   _account->UpdateExperience(info.AccountDto.ExperienceDto);
+}
+
+Task<> AccountManager::ReceiveLosses() {
+  const meta::GetInventoryResponse response = co_await _metaServiceSender.Send(meta::GetInventoryRequest());
+  if (response.ErrorInfo) {
+    kLog.Error("Can't get inventory (ErrorInfo={ErrorInfo})", response.ErrorInfo->ToString());
+    co_return;
+  }
+  const items::IItemsContainer* inventory = _account->GetInventory();
+  const auto& items = response.Inventory.ItemsContainerDto.Items;
+  if (!inventory || !items) co_return;
+  std::set<core::UniqueId> left{inventory->OwnerId()};
+  for (const items::ItemDto& item : *items) left.insert(item.Id);
+  ApplyState([&] {
+    std::vector<core::UniqueId> lost;  // without the contents of lost containers
+    for (const items::Item& item : inventory->GetItems(true))
+      if (!left.contains(item.Id()) && left.contains(item.Parent()->Id())) lost.push_back(item.Id());
+    items::ItemsContainerUtils::ModifyItemsInStorage(lost, *items, ItemsManager(), *_account, &_eventManager, kLog);
+  });
 }
 
 Task<AccountManager::InitializeResult> AccountManager::InitializeAccountWithEquipment() {

@@ -73,6 +73,8 @@ class AccountManager final : public engine::TaskOwner, public engine::ITickable 
   engine::Task<> ReceiveAccountInfo();
   // Loads experience and skills that no operation has brought.
   engine::Task<> ReceiveExperience();
+  // Takes away what the services no longer have in the inventory. Does nothing outside of the shelter.
+  engine::Task<> ReceiveLosses();
   // Also loads the equipment. When the result is PartialWipeRequested, nothing was loaded: the account is wiped first.
   engine::Task<InitializeResult> InitializeAccountWithEquipment();
   // Loads the whole account from the data for the shelter. Handles wipes like InitializeAccountWithEquipment. False,

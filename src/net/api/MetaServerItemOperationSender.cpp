@@ -6,6 +6,7 @@
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/api/ItemOperationApi.h"
 #include "meta/api/MarketApi.h"
+#include "meta/market/MarketQueries.h"
 #include "net/rpc/RpcConnectionId.h"
 
 namespace net {
@@ -48,6 +49,7 @@ engine::Task<> MetaServerItemOperationSender::SendToMarket(
     Receive(response.Result);
   } else if (IsUnavailable(response.ErrorInfo)) {
     Receive(meta::market::MarketUnavailableResponse::Create(operation->OperationId));
+    if (!dynamic_cast<const meta::market::AbstractMarketQuery*>(operation.get())) _reloadInventory();
   } else {
     Receive(items::FailedItemOperationResponse::Create(operation->OperationId));
   }

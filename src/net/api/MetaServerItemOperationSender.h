@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <utility>
+
 #include "core/wire/IOperationSender.h"
 #include "engine/tasks/TaskOwner.h"
 #include "meta/api/ServiceSenders.h"
@@ -23,9 +27,11 @@ class MetaServerItemOperationSender final : public core::IOperationSender, publi
       : _metaServiceSender(metaServiceSender), _marketServiceSender(marketServiceSender) {}
   ~MetaServerItemOperationSender() { EndTasks(); }
 
-  // Call it before the first operation: sets the processor that gets the responses.
-  void InitializeFrom(items::IItemsOperationProcessor& itemsOperationProcessor) {
+  // Call it before the first operation. The processor gets the responses. `reloadInventory` is called when the market
+  // doesn't answer: it may have taken goods or money all the same.
+  void InitializeFrom(items::IItemsOperationProcessor& itemsOperationProcessor, std::function<void()> reloadInventory) {
     _itemsOperationProcessor = &itemsOperationProcessor;
+    _reloadInventory = std::move(reloadInventory);
   }
 
   // Copies the operation. Ignores `receiver`, because there is only one.
@@ -39,6 +45,7 @@ class MetaServerItemOperationSender final : public core::IOperationSender, publi
   meta::IMetaServiceSender& _metaServiceSender;
   meta::IMarketServiceSender& _marketServiceSender;
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  std::function<void()> _reloadInventory;
 };
 
 }  // namespace net

@@ -5,7 +5,7 @@
 #include "items/operations/moving/RemoveFromParentOperation.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/Register.h"
-#include "meta/market/MarketOperations.h"
+#include "meta/market/MarketQueries.h"
 #include "net/api/MetaServerItemOperationSender.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "tests/items/operations/IdleProcessor.h"
@@ -65,6 +65,7 @@ class MetaServerItemOperationSenderTest : public SenderFixture {
     return std::string(receiver.received->GetType().Name()) + " " + engine::EnumText(receiver.received->ErrorCode);
   }
 
+  int reloads = 0;
   Receiver receiver;
   MetaServerItemOperationSender itemSender{*metaService, *market};
 };
@@ -75,7 +76,7 @@ const std::string kMarket = "/market-service/market/execute-operation";
 }  // namespace
 
 TEST_F(MetaServerItemOperationSenderTest, EveryOperationGetsAnAnswer) {
-  itemSender.InitializeFrom(receiver);
+  itemSender.InitializeFrom(receiver, [this] { ++reloads; });
   const std::string success = std::to_string(types.ResolveIdByType(items::SuccessItemOperationResponse::StaticType()));
   struct Case {
     bool isMarket;
@@ -104,6 +105,12 @@ TEST_F(MetaServerItemOperationSenderTest, EveryOperationGetsAnAnswer) {
         << Posts()[0].Body;
   }
 
+  // The market may have done what it was asked for. A question changes nothing.
+  EXPECT_EQ(reloads, 2);
+  meta::market::GetSlotsItemOperationRequest question;
+  EXPECT_EQ(Send(question), "MarketUnavailableResponse ServiceUnavailable");
+  EXPECT_EQ(reloads, 2);
+
   // A request that loses the login also fails the operations behind it in the queue.
   Answer(kItems, {{500}});
   items::RemoveFromParentOperation first, second;
@@ -113,7 +120,7 @@ TEST_F(MetaServerItemOperationSenderTest, EveryOperationGetsAnAnswer) {
 
 TEST_F(MetaServerItemOperationSenderTest, RefusesOtherOperations) {
   EXPECT_THROW(itemSender.Send(NoItemOperation(), nullptr), engine::Error);
-  itemSender.InitializeFrom(receiver);
+  itemSender.InitializeFrom(receiver, {});
   engine::LogCapture log;
   itemSender.Send(NoItemOperation(), nullptr);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "was called with operation of type NoItemOperation!"), 1) << log.Text();
