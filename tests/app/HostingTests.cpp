@@ -41,32 +41,57 @@ struct Guest {
   std::optional<net::BattleServerConnection> connection;
 };
 
+// A battle server of its own.
+class HostingTest : public GameEntryTest {
+ protected:
+  void StartServer() {
+    Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene", {{"battle.game_mode.shutdown_phase_duration", "1"}});
+    ASSERT_TRUE(StepUntil([&] { return HasLogged("The battle has begun"); })) << log.Text();
+  }
+  void Wait(double seconds) {
+    for (int i = 0; i < seconds * 20; ++i) host.Step(0.05);
+  }
+  void Connect(Guest& guest) {
+    ASSERT_TRUE(StepUntil([&] { return guest.connection->IsConnected(); })) << log.Text();
+    guest.SayWhoItIs(entry->RootScope().Get<core::TypeResolver>());
+    Wait(2);
+  }
+  // Gives a connected guest a character.
+  void GoIn(Guest& guest) {
+    battle::GoInBattleRequest goIn;
+    goIn.AccountId = guest.accountId;
+    guest.channel->Processor().Send(goIn, nullptr);
+    Wait(2);
+    engine::Call(guest.world, net::ReadyForBattleRequest(), engine::ToServer());
+    ASSERT_TRUE(StepUntil([&] { return Session().GetPlayerEntity(1); })) << log.Text();
+  }
+  battle::BattleSession& Session() const { return *battle::BattleSessionAccessPoint::Find(Server()->World()); }
+};
+
 }  // namespace
 
-TEST_F(GameEntryTest, ServersEndARaidThatAllGuestsHaveLeft) {
-  Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene", {{"battle.game_mode.shutdown_phase_duration", "1"}});
-  ASSERT_TRUE(StepUntil([&] { return HasLogged("The battle has begun"); })) << log.Text();
-  const auto wait = [this](double seconds) {
-    for (int i = 0; i < seconds * 20; ++i) host.Step(0.05);
-  };
+TEST_F(HostingTest, RaidsEndWhenAllGuestsAreDead) {
+  StartServer();
   Guest first("First");
   std::optional<Guest> second("Second");
-  for (Guest* guest : {&first, &*second}) {
-    ASSERT_TRUE(StepUntil([&] { return guest->connection->IsConnected(); })) << log.Text();
-    guest->SayWhoItIs(entry->RootScope().Get<core::TypeResolver>());
-  }
-  wait(2);
-  battle::GoInBattleRequest goIn;
-  goIn.AccountId = first.accountId;
-  first.channel->Processor().Send(goIn, nullptr);
-  wait(2);
-  engine::Call(first.world, net::ReadyForBattleRequest(), engine::ToServer());
-  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(Server()->World());
-  ASSERT_TRUE(StepUntil([&] { return session.GetPlayerEntity(1); })) << log.Text();
-  Server()->World().Add(session.GetPlayerEntity(1), battle::IsDeadState());
-  wait(5);
+  Connect(first);
+  Connect(*second);
+  GoIn(first);
+  Server()->World().Add(Session().GetPlayerEntity(1), battle::IsDeadState());
+  Wait(5);
   EXPECT_FALSE(exitCode) << "the second guest still loads the map";
   second.reset();
+  EXPECT_TRUE(StepUntil([&] { return exitCode.has_value(); })) << log.Text();
+}
+
+TEST_F(HostingTest, RaidsEndWhenNoGuestComesBack) {
+  StartServer();
+  std::optional<Guest> guest("Guest");
+  Connect(*guest);
+  GoIn(*guest);
+  guest.reset();
+  Wait(100);
+  EXPECT_FALSE(exitCode) << "the guest may still come back";
   EXPECT_TRUE(StepUntil([&] { return exitCode.has_value(); })) << log.Text();
 }
 

@@ -62,6 +62,7 @@ namespace {
 const engine::Logger kLog = engine::Logger::Get("ServerBattleState");
 
 constexpr double kTimeForLastMessages = 0.1;  // seconds
+constexpr double kTimeToComeBack = 120;       // seconds
 
 core::ConfigVar* _maxWaitTime;
 
@@ -318,18 +319,25 @@ void ServerBattleState::UpdateBattle() {
 
 void ServerBattleState::ShutdownIfDeserted() {
   if (_gameMode->IsAborted()) return;
-  const bool hasWaited = engine::FrameClock::Get().Time() - _lastConnectionTime > _connectionMaxWaitTime;
+  const double waited = engine::FrameClock::Get().Time() - _lastConnectionTime;
+  const bool hasWaited = waited > _connectionMaxWaitTime;
   if (!_hadPlayersConnected) {
     if (!hasWaited) return;
     kLog.Info("Exiting from battle state as nobody connected to the game");
     _gameMode->Abort();
   } else if (_gameMode->CanShutdownIfIdle() && _gameMode->CanConnectPlayers()) {
     const battle::BattleSession& session = _session->BattleSession();
-    if (session.HasHumanPlayers(battle::BattleSession::Statuses::Normal)) return;
+    const std::vector<int32_t> players = session.GetHumanPlayerIds(battle::BattleSession::Statuses::Normal);
+    // Online, the services tell when a player has given up the raid at home.
+    const auto isAway = [&](int32_t id) { return session.GetPlayerDisconnectedAtUtc(id).has_value(); };
+    const bool haveLeft = net::NetworkConfigVars::IsMetaServerOffline() && waited > kTimeToComeBack &&
+                          std::ranges::all_of(players, isAway);
+    if (!players.empty() && !haveLeft) return;
     // Who still loads the map has a connection, but isn't in the game yet.
     const engine::EntityQuery coming =
         _owner.World().NewQuery().All<engine::NetworkId, engine::ConnectionStream>().None<engine::InGame>();
-    if (!hasWaited && (_finishedPlayers < _configuration.SessionInfo.PlayersCount || !coming.IsEmpty())) return;
+    const bool isExpected = !haveLeft && _finishedPlayers < _configuration.SessionInfo.PlayersCount;
+    if (!hasWaited && (isExpected || !coming.IsEmpty())) return;
     kLog.Info("Exiting from battle state as everyone disconnected from the game");
     _gameMode->Abort();
   }
