@@ -136,6 +136,9 @@ Task<> AccountManager::ReceiveExperience() {
 }
 
 Task<> AccountManager::ReceiveLosses() {
+  std::set<core::UniqueId> known;  // the answer may lack what comes after the question
+  if (const items::IItemsContainer* inventory = _account->GetInventory())
+    for (const items::Item& item : inventory->GetItems(true)) known.insert(item.Id());
   const meta::GetInventoryResponse response = co_await _metaServiceSender.Send(meta::GetInventoryRequest());
   if (response.ErrorInfo) {
     kLog.Error("Can't get inventory (ErrorInfo={ErrorInfo})", response.ErrorInfo->ToString());
@@ -149,7 +152,8 @@ Task<> AccountManager::ReceiveLosses() {
   ApplyState([&] {
     std::vector<core::UniqueId> lost;  // without the contents of lost containers
     for (const items::Item& item : inventory->GetItems(true))
-      if (!left.contains(item.Id()) && left.contains(item.Parent()->Id())) lost.push_back(item.Id());
+      if (known.contains(item.Id()) && !left.contains(item.Id()) && left.contains(item.Parent()->Id()))
+        lost.push_back(item.Id());
     items::ItemsContainerUtils::ModifyItemsInStorage(lost, *items, ItemsManager(), *_account, &_eventManager, kLog);
   });
 }
