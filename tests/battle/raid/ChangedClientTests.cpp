@@ -208,22 +208,28 @@ TEST_F(ChangedClientTest, ForbiddenRequestsAreRefused) {
   }
 }
 
-TEST_F(ChangedClientTest, WorkEndsThoughTheClientOnlyFreesItsHands) {
-  const ItemPtr cartridges = PutInto(Bag(player), "003", 25), magazine = PutInto(Bag(player), "004");
-  magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
-  const auto loaded = [&] { return magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(); };
+TEST_F(ChangedClientTest, WorkEndsWhenTheHandsAreFree) {
   player.client.GetWorld().Add(player.client.Connection(),
                                engine::CommandTarget{player.client.CopyOf(CharacterOf(player))});
-  player.client.Command(UserCommands());
-  ASSERT_TRUE(Does(std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges->Id(), magazine->Id())));
-  UserCommands stop;
-  stop.Buttons.SetAll(Buttons::ActionFinished);
-  player.client.Command(stop);
-  Run(10);
-  const int32_t before = loaded();
-  Run(300);
-  EXPECT_EQ(loaded(), before);
-  EXPECT_LT(before, 25);
+  const auto stopAfter = [&](int32_t count, int ticks) {
+    const ItemPtr cartridges = PutInto(Bag(player), "003", 25), magazine = PutInto(Bag(player), "004");
+    magazine->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(0);
+    const auto loaded = [&] { return magazine->GetComponent<items::MagazineComponent>()->CartridgesLeft(); };
+    player.client.Command(UserCommands());
+    items::LoadCartridgesContinuousOperation load(cartridges->Id(), magazine->Id());
+    load.OperationId = ++operationId;
+    load.BlockTillPreparationFinished = true;
+    player.channel.Processor().Send(load, nullptr);
+    for (int i = 0; i < 3000 && loaded() < count; ++i) Run(1);
+    Run(ticks);
+    UserCommands stop;
+    stop.Buttons.SetAll(Buttons::ActionFinished);
+    player.client.Command(stop);
+    Run(600);
+    return loaded();
+  };
+  EXPECT_LT(stopAfter(1, 0), 5) << "the client doesn't ask for the end of the work";
+  EXPECT_EQ(stopAfter(24, 10), 25) << "the client has already loaded the last cartridge, and the player walks on";
 }
 
 }  // namespace battle

@@ -196,7 +196,7 @@ void CharacterUpdateSystem::UpdateStun(Entity character, const net::GameTime& ti
     state.ActiveItemTemplateId = {};
     state.LockedYaw = core::RotationUtils::GetYaw(world.Get<engine::Rotation>(character)->value);
     const auto& operation = *world.Get<ContinuousOperationState>(character);
-    if (!world.IsServer() || !operation.IsActive || operation.IsFinished || operation.CancelRequested) return;
+    if (!world.IsServer() || !operation.IsActive || operation.IsFinished) return;
     const Entity connection = _battleSession->GetPlayerConnection(world.Get<net::PlayerId>(character)->Value);
     _battleSession->ItemsOperationProcessor().Cancel(operation.OperationId, net::RpcConnectionId::Of(connection));
     return;

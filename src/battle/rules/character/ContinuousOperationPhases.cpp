@@ -35,6 +35,12 @@ bool IsInProgress(engine::World& world, Entity character) {
       world.Get<net::PlayerId>(character)->Value, world.Get<ContinuousOperationState>(character)->OperationId);
 }
 
+void Cancel(engine::World& world, Entity character) {
+  const BattleSession& session = *BattleSessionAccessPoint::Find(world);
+  session.ItemsOperationProcessor().Cancel(world.Get<ContinuousOperationState>(character)->OperationId,
+                                           session.GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value));
+}
+
 bool HoldsSomethingElse(engine::World& world, Entity character) {
   const items::Equipment* equipment =
       BattleSessionAccessPoint::Find(world)->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value);
@@ -68,10 +74,7 @@ void Work(engine::World& world, Entity character, bool isTimeUp, bool isStopped)
   if (!isStopped || operation.CancelRequested || TimeOf(world).Tick < operation.StartTick ||
       !IsInProgress(world, character))
     return;
-  // The server doesn't wait for the client's request: a changed client would work on with free hands.
-  const BattleSession& session = *BattleSessionAccessPoint::Find(world);
-  session.ItemsOperationProcessor().Cancel(operation.OperationId,
-                                           session.GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value));
+  if (world.IsClient()) Cancel(world, character);
   operation.CancelRequested = true;
 }
 
@@ -130,6 +133,9 @@ void End(engine::World& world, Entity character) {
   auto& operation = *world.Get<ContinuousOperationState>(character);
   const uint32_t tick = TimeOf(world).Tick;
   if (!operation.IsActive || tick < operation.StartTick) return;
+  // The client has asked for the end of the work, or done all of it, while the character lowered its hands. A changed
+  // client would work on.
+  if (world.IsServer() && operation.CancelRequested && IsInProgress(world, character)) Cancel(world, character);
   operation.IsActive = false;
   operation.DeactivationTick = tick;
   world.Get<CharacterState>(character)->ResetInteractionState();

@@ -23,8 +23,8 @@ struct ContinuousOperationState {
   core::UniqueId InteractionVisualItemTemplateId;  // of the item in hand meanwhile; may be empty
   items::ErrorCodes LastInteractionError = items::ErrorCodes::None;
   core::UniqueId MainItemId;
-  bool CancelRequested = false;
-  bool IsFinished = false;  // ended or aborted; the character may still take its hands back
+  bool CancelRequested = false;  // the player has stopped the work
+  bool IsFinished = false;       // ended or aborted; the character may still take its hands back
   items::CharacterAbilities BlockedAbilities = items::CharacterAbilities::None;
   bool AllowRotation = false;
   float LockedYaw = 0;  // the yaw while the character can't turn
