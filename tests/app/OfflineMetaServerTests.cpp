@@ -169,27 +169,47 @@ TEST_F(OfflineMetaServerTest, KeepsACopyOfAnUnreadableSave) {
   EXPECT_EQ(Saved(), "}");
 }
 
-TEST_F(OfflineMetaServerTest, ItemsThatANewVersionMakesLargerFindAnotherPlace) {
+TEST_F(OfflineMetaServerTest, ItemsThatANewVersionMakesLargerAreKept) {
   Start();
   const core::UniqueId accountId = LogIn();
+  const auto countInLetters = [&] {
+    size_t count = 0;
+    for (const items::Letter& letter : MetaServer().GetAccountContext(accountId)->Mailbox())
+      if (const auto* reward = letter.GetReward<items::ItemsReward>())
+        for (const items::ItemWithContainerDto& item : reward->Items)
+          count += 1 + (item.Container ? item.Container->Items->size() : 0);
+    return count;
+  };
   const auto countItems = [&] {
     const items::IAccount& account = MetaServer().GetAccountContext(accountId)->Account();
     std::vector<items::Item*> all = account.GetInventory()->GetItems(true).ToList();
     account.GetEquipment()->GatherItems(all, true);
-    return all.size();
+    return all.size() + countInLetters();
   };
-  const size_t count = countItems();
-  WaitUntil([this] { return !Saved().empty(); });
-  EndWith(Saved());
+  const auto fillStash = [&] {
+    const auto context = MetaServer().GetAccountContext(accountId);
+    for (const items::Item& page : context->GetInventoryContainer()->GetItems(false))
+      while (page.Container()->AddItem(*context->ItemsManager().Create(kCartridges))) {
+      }
+  };
+  const size_t before = countInLetters();
   const char* const templates = "Repositories/item_templates.json";
   std::string text = engine::ReadText(engine::PackagedFolder(), templates).value();
-  const std::string width = "\"Width\": ";
-  const size_t magazine = text.find("\"17e00000-0000-4000-8000-000000000004\"");
-  text.replace(text.find(width, magazine) + width.size(), 1, "2");
-  host.Assets().AddFile(templates, text);
-  Start();
-  EXPECT_EQ(LogIn(), accountId);
-  EXPECT_EQ(countItems(), count) << log.Text();
+  const std::string name = "\"Width\": ";
+  const size_t width = text.find(name, text.find("\"17e00000-0000-4000-8000-000000000004\"")) + name.size();
+  for (const bool isFull : {false, true}) {
+    if (isFull) fillStash();
+    const size_t count = countItems();
+    WaitUntil([this] { return !Saved().empty(); });
+    MetaServer().Dispose();  // saves the account
+    EndWith(Saved());
+    ++text[width];  // of magazines
+    host.Assets().AddFile(templates, text);
+    Start();
+    ASSERT_EQ(LogIn(), accountId);
+    EXPECT_EQ(countItems(), count) << log.Text();
+    EXPECT_EQ(countInLetters() > before, isFull);
+  }
 }
 
 TEST_F(OfflineMetaServerTest, GuestsLeaveNothingBehind) {

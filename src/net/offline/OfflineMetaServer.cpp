@@ -11,10 +11,13 @@
 #include "items/account/LeaderboardAccountCounters.h"
 #include "items/attributes/AttributeData.h"
 #include "items/containers/ItemsContainerUtils.h"
+#include "items/data/GameplayConstantsData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
+#include "items/dto/ItemFactory.h"
 #include "items/equipment/EquipmentFactory.h"
 #include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/EquipmentUtils.h"
+#include "items/mailbox/MailboxUtils.h"
 #include "meta/account/AccountManagerUtils.h"
 #include "meta/equipment/EquipmentManagerUtils.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
@@ -79,21 +82,29 @@ void SubscribeToEvents(OfflineAccount& account, core::ILoadableRepositoryManager
            }});
 }
 
-// Puts stored items that no longer fit into their old places anywhere into the stash: a new version of the game can
-// have larger items.
-void PlaceAgain(OfflineAccount& account) {
+// Finds another place in the stash for stored items that no longer fit into their old ones: a new version of the game
+// can have larger items. Those without any place come by letter. They stay in the items manager, where the storage
+// looks for items that are lost.
+void PlaceAgain(OfflineAccount& account, const items::GameplayConstantsData& constants) {
   items::IItemsManager& manager = account.ItemsManager;
+  std::vector<items::ItemPtr> homeless;
   for (const auto* stored :
        {&account.Source.InventoryDto.ItemsContainerDto.Items, &account.Source.EquipmentDto.Items}) {
     if (!*stored) continue;
     for (items::ItemDto dto : **stored) {  // containers come before their content
       if (manager.Find(dto.Id) || (manager.Find(dto.ParentId) && manager.Create(dto))) continue;
       dto.ParentId = UniqueId::Empty;
-      const items::ItemPtr item = manager.Create(dto);
-      if (item && !items::ItemsContainerUtils::AddItemInNestedContainer(*account.Inventory->Container(), *item))
-        manager.Erase(item->Id());
+      if (items::ItemPtr item = manager.Create(dto)) homeless.push_back(std::move(item));
     }
   }
+  const auto reward = std::make_shared<items::ItemsReward>();
+  for (const items::ItemPtr& item : homeless)
+    if (!items::ItemsContainerUtils::AddItemInNestedContainer(*account.Inventory->Container(), *item))
+      reward->Items.push_back(items::ItemFactory::CreateDtoWithContainerFrom(*item));
+  if (reward->Items.empty()) return;
+  const items::LetterDescription& letter = constants.ItemSettings.LetterWithItemsAfterRebalance;
+  account.Source.MailboxDto.Letters.push_back(items::MailboxUtils::CreateLetter(
+      {{reward}, items::MailboxUtils::CreateEternalLetter(letter.From, letter.Message)}));
 }
 
 }  // namespace
@@ -256,7 +267,7 @@ void OfflineMetaServer::FillAccount(OfflineAccount& account, core::ExternalLogin
       account.ItemsManager, *manager.GetRepository<items::IEquipmentSettingsRepository>(), source.EquipmentDto);
   account.Inventory = meta::InventoryManagerUtils::GetInventoryItem(source.InventoryDto, account.ItemsManager);
   if (!account.Inventory) throw engine::Error("The stash of the account can't be made");
-  PlaceAgain(account);
+  PlaceAgain(account, repositories.GameplayConstants.GetData());
   items::EquipmentUtils::TryToReplaceDefaultSafeStash(*account.Equipment, specialSafeStash);
   items::EquipmentUtils::TryToReplaceCraftedItemsToOrigin(
       stored.PartialWipeRequested && stored.PartialWipeRequested->EquipmentIgnoresPartialWipe, *account.Equipment,
