@@ -97,7 +97,7 @@ const Lengths kFromServers = {
     {"StartCraftProcessResponse", 3},
     {"SuccessItemOperationResponse", 2},
     {"SuccessfullyStartedContinuousItemOperationResponse", 2},
-    {"UnloadCartridgesContinuousOperation.FinishConfirmation", 7},
+    {"UnloadCartridgesContinuousOperation.FinishConfirmation", 5},
     {"UnloadCartridgesResponse", 5},
 };
 

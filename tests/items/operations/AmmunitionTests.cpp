@@ -7,7 +7,6 @@
 #include "items/operations/cartridges/LoadCartridgesToWeaponOperation.h"
 #include "items/operations/cartridges/UnloadCartridgesContinuousOperation.h"
 #include "items/operations/cartridges/UnloadCartridgesRequest.h"
-#include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/ShootOffItemOperation.h"
 
 namespace items {
@@ -274,19 +273,6 @@ TEST_F(AmmunitionTest, TakesOverHowManyTheServerHasUnloaded) {
     EXPECT_EQ(In(client, unload.NewCartridgeId), c.expectedStack);
     EXPECT_EQ(In(client, magazine), c.expectedMagazine);
   }
-}
-
-TEST_F(AmmunitionTest, UnloadedCartridgesLieWhereTheServerHasPutThem) {
-  const core::UniqueId crate = PutIntoWorld(Bag), magazine = Put(Magazine, crate, {0, 0});
-  const core::UniqueId neighbour = Put(Stones, crate, {1, 0});
-  Fill(magazine, {{Cartridges, 5}});
-  SetDelay(0.1f);
-  const auto unload = std::make_shared<UnloadCartridgesContinuousOperation>(magazine);
-  clientProcessor.Execute(unload);
-  clientProcessor.Execute(std::make_shared<AddItemOperation>(neighbour, crate, Cell{3, 4}, false));
-  Pass(2);
-  Expect(unload->NewCartridgeId, 5);
-  ExpectSameItems();
 }
 
 TEST_F(AmmunitionTest, FiredCartridgesAreNotUnloaded) {

@@ -39,14 +39,11 @@ void UnloadCartridgesContinuousOperation::FinishConfirmation::Describe(engine::T
   t.Field("ItemId", &FinishConfirmation::ItemId).Key(2);
   t.Field("NewCartridgeId", &FinishConfirmation::NewCartridgeId).Key(3);
   t.Field("UnloadedCartridgesCount", &FinishConfirmation::UnloadedCartridgesCount).Key(4);
-  t.Field("Position", &FinishConfirmation::Position).Key(5);
-  t.Field("IsRotated", &FinishConfirmation::IsRotated).Key(6);
 }
 
 std::string UnloadCartridgesContinuousOperation::FinishConfirmation::ToString() const {
   return AbstractFinishConfirmation::ToString() + " ItemId: " + ItemId.ToString() + " NewCartridgeId " +
-         NewCartridgeId.ToString() + " UnloadedCartridgesCount: " + std::to_string(UnloadedCartridgesCount) +
-         " Position: " + Position.ToLogText();
+         NewCartridgeId.ToString() + " UnloadedCartridgesCount: " + std::to_string(UnloadedCartridgesCount);
 }
 
 // --- Starting to unload
@@ -188,10 +185,7 @@ ItemOperationPtr UnloadCartridgesContinuousOperation::CreateFinishConfirmation(I
   auto confirmation = std::make_shared<FinishConfirmation>();
   confirmation->ItemId = ItemId;
   confirmation->NewCartridgeId = NewCartridgeId;
-  if (!_unloadedCartridges) return confirmation;
-  confirmation->UnloadedCartridgesCount = ItemUtils::GetQuantity(*_unloadedCartridges);
-  confirmation->Position = _unloadedCartridges->Parent()->Container()->GetItemPosition(*_unloadedCartridges);
-  confirmation->IsRotated = _unloadedCartridges->IsRotated();
+  confirmation->UnloadedCartridgesCount = _unloadedCartridges ? ItemUtils::GetQuantity(*_unloadedCartridges) : 0;
   return confirmation;
 }
 
@@ -215,20 +209,7 @@ bool UnloadCartridgesContinuousOperation::ApplyFinishConfirmation(ItemsOperation
   }
   MagazineUtils::SetQuantityInStack(*_items->Magazine->GetComponent<MagazineComponent>(), *_unloadedCartridges,
                                     unloaded);
-  if (unloaded == 0) return RemoveStack(context);
-  MoveStack(context, result->Position, result->IsRotated);
-  return true;
-}
-
-void UnloadCartridgesContinuousOperation::MoveStack(ItemsOperationContext& context, Cell position, bool isRotated) {
-  Item& stack = *_unloadedCartridges;
-  IItemsContainer& container = *stack.Parent()->Container();
-  if (container.GetItemPosition(stack) == position && stack.IsRotated() == isRotated) return;
-  if (!container.CanFit(position, stack.GetSize(isRotated), stack.Id())) return;
-  container.RemoveItem(stack);
-  stack.SetRotated(isRotated);
-  container.AddItem(stack, position);
-  Utils::PublishContainerChanged(context, container.OwnerId());
+  return unloaded > 0 || RemoveStack(context);
 }
 
 bool UnloadCartridgesContinuousOperation::RevertLocally(ItemsOperationContext& context,

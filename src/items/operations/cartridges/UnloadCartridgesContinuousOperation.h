@@ -6,7 +6,6 @@
 #include "core/values/UniqueId.h"
 #include "engine/base/OrderedMap.h"
 #include "items/dto/ItemDto.h"
-#include "items/model/Cell.h"
 #include "items/model/Item.h"
 #include "items/operations/processing/BaseContinuousOperation.h"
 #include "items/operations/processing/ContinuousOperationMessages.h"
@@ -30,8 +29,6 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
     core::UniqueId ItemId;
     core::UniqueId NewCartridgeId;
     int32_t UnloadedCartridgesCount = 0;
-    Cell Position = Cell::None;  // of the new stack
-    bool IsRotated = false;
 
     std::string ToString() const override;
   };
@@ -65,8 +62,6 @@ class UnloadCartridgesContinuousOperation final : public BaseContinuousOperation
   std::optional<Items> CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& sender, bool logError);
   bool CreateStack(ItemsOperationContext& context);
   bool RemoveStack(ItemsOperationContext& context);
-  // Puts the stack where the server has it, if there is room.
-  void MoveStack(ItemsOperationContext& context, Cell position, bool isRotated);
 
   std::optional<Items> _items;                     // set at the start
   std::optional<ItemDto> _unloadFromInitialState;  // the magazine's state at the start
