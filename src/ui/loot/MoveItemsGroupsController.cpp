@@ -11,7 +11,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "items/components/EconomicComponents.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
@@ -291,18 +290,11 @@ engine::Task<> MoveItemsGroupsController::TakeAll(size_t groupIndex) {
                                &group.View->TransferButton());
   if (!hasRoomForAll) _destination->ShowMessageTookNotEverything();
   co_await move;
-  for (const UniqueId& itemId : itemIds) JoinMoney(itemId);
-}
-
-// Puts moved money onto that which was there. Other stacks stay apart: new things would count as used among used ones.
-void MoveItemsGroupsController::JoinMoney(const UniqueId& itemId) {
-  const Item* item = _itemsManager->Find(itemId);
-  if (!item || !item->HasComponent<items::CurrencyComponent>()) return;
-  if (!_destination || !_destination->Container.FindItem(itemId, true)) return;
-  for (const Item* other : items::ItemsContainerUtils::GetItemsRowByRow(*item->Parent()->Container())) {
-    if (!items::StackItemsOperation::CanBeStacked(*item, *other)) continue;
-    _itemsOperationProcessor->Execute(std::make_shared<items::StackItemsOperation>(itemId, other->Id()));
-    return;
+  // Other stacks stay apart: new things would count as used among used ones.
+  for (const UniqueId& itemId : itemIds) {
+    const Item* item = _destination ? _destination->Container.FindItem(itemId, true) : nullptr;
+    const auto join = item ? items::StackItemsOperation::JoinMoney(*item, _destination->Container) : nullptr;
+    if (join) _itemsOperationProcessor->Execute(join);
   }
 }
 

@@ -102,7 +102,6 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
                 const std::function<void()>& defaultHandler);
   ItemView* FindItemView(const core::UniqueId& itemId) const;
   engine::Task<> TakeAll(size_t groupIndex);
-  void JoinMoney(const core::UniqueId& itemId);
 
   Widget _inventoryWidget;
   engine::Ref<engine::SceneObject> _sourceItemsContainerRoot;

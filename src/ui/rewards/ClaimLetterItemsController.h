@@ -97,7 +97,6 @@ class ClaimLetterItemsController final : public GenericController<BaseView> {
   bool DropItemOnItem(const items::Item& item, const items::Item& target, const std::function<bool()>& defaultHandler);
   bool TakeItem(const items::IItemsContainer& container, const items::Item& item, items::Cell cell, bool rotate);
   engine::Task<> TakeSingleItem(items::ItemOperationPtr operation);
-  void JoinMoney(items::Item& money);
   void ShowTaken(const items::AbstractItemOperation* response);
   void ReturnToLetterList();
   engine::Task<> ReturnLater();

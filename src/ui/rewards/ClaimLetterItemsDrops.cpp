@@ -3,7 +3,6 @@
 
 #include "battle/client/home/MailboxManager.h"
 #include "engine/scope/Scope.h"
-#include "items/components/EconomicComponents.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/operations/moving/StackItemsOperation.h"
 #include "items/operations/moving/TakeItemsFromMailboxLetterOperation.h"
@@ -97,24 +96,17 @@ engine::Task<> ClaimLetterItemsController::TakeSingleItem(items::ItemOperationPt
   if (answer.Success) ShowTaken(answer.Response.get());
 }
 
-// Stacks taken money onto a stack in the stash. What has no room there stays a stack of its own.
-void ClaimLetterItemsController::JoinMoney(items::Item& money) {
-  if (!money.HasComponent<items::CurrencyComponent>()) return;
-  for (const items::Item& other : _inventory->GetItems(true)) {
-    if (other.Id() == money.Id() || !items::StackItemsOperation::CanBeStacked(money, other)) continue;
-    _takenItemIds.push_back(other.Id());
-    _itemsOperationProcessor->Execute(std::make_shared<items::StackItemsOperation>(money.Id(), other.Id()));
-    return;
-  }
-}
-
 // Remembers the taken items, which have new ids in the stash, and shows them there.
 void ClaimLetterItemsController::ShowTaken(const items::AbstractItemOperation* response) {
   const auto* taken = engine::As<items::TakeItemsFromMailboxLetterOperationResponse>(response);
   if (!taken) return;
   for (const items::ItemWithContainerDto& added : taken->AddedItems) {
     _takenItemIds.push_back(added.Item.Id);
-    if (items::Item* item = _inventory->FindItem(added.Item.Id, true)) JoinMoney(*item);
+    const items::Item* item = _inventory->FindItem(added.Item.Id, true);
+    const auto join = item ? items::StackItemsOperation::JoinMoney(*item, *_inventory) : nullptr;
+    if (!join) continue;
+    _takenItemIds.push_back(join->DestinationItemId);
+    _itemsOperationProcessor->Execute(join);
   }
   if (PageItemsContainerController* page = _inventoryItemsContainerController.Get()) page->ForceUpdate();
 }

@@ -6,8 +6,10 @@
 #include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/ItemAccess.h"
 #include "items/operations/moving/ItemInteractions.h"
@@ -36,6 +38,13 @@ bool StackItemsOperation::CanBeStacked(const Item& source, const Item& destinati
   if (!Utils::HasStackItemsOperation(source, destination)) return false;
   const auto* stack = destination.GetComponent<StackableComponent>();
   return stack->Quantity < stack->StackCapacity();
+}
+
+std::shared_ptr<StackItemsOperation> StackItemsOperation::JoinMoney(const Item& item, const IItemsContainer& stash) {
+  if (!item.HasComponent<CurrencyComponent>()) return nullptr;
+  for (const Item& other : stash.GetItems(true))
+    if (CanBeStacked(item, other)) return std::make_shared<StackItemsOperation>(item.Id(), other.Id());
+  return nullptr;
 }
 
 bool StackItemsOperation::CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) {

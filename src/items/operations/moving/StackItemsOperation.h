@@ -25,6 +25,8 @@ class StackItemsOperation final : public AbstractItemOperation {
   bool SkipCanExecute = false;  // the rules were checked before the operation was made
 
   static bool CanBeStacked(const Item& source, const Item& destination);
+  // Puts money onto a stack in the stash. Null for other items, and when no stack has room.
+  static std::shared_ptr<StackItemsOperation> JoinMoney(const Item& item, const IItemsContainer& stash);
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
