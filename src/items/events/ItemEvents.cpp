@@ -25,6 +25,10 @@ void ItemSplitOffEventArgs::Describe(engine::TypeBuilder<ItemSplitOffEventArgs>&
   t.Base<ItemAddedEventArgs>();
 }
 
+void ItemStackedEventArgs::Describe(engine::TypeBuilder<ItemStackedEventArgs>& t) {
+  t.Base<core::GameEventArgs>();
+}
+
 void ItemRemovedEventArgs::Describe(engine::TypeBuilder<ItemRemovedEventArgs>& t) {
   t.Base<ContainerChangedEventArgs>();
 }

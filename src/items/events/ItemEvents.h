@@ -39,6 +39,14 @@ class ItemSplitOffEventArgs : public ItemAddedEventArgs {
   core::UniqueId SourceItemId;
 };
 
+// Units of one stack were put onto another. Published by the authority only.
+class ItemStackedEventArgs : public core::GameEventArgs {
+ public:
+  ENGINE_TYPE(ItemStackedEventArgs)
+  core::UniqueId SourceItemId;
+  core::UniqueId DestinationItemId;
+};
+
 class ItemRemovedEventArgs : public ContainerChangedEventArgs {
  public:
   ENGINE_TYPE(ItemRemovedEventArgs)

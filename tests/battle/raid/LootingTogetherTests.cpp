@@ -1,13 +1,16 @@
+#include <algorithm>
 #include <random>
 #include <set>
 
 #include "WorkOnItemsFixture.h"
+#include "battle/raid/experience/ServerExperienceManager.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/events/NetworkProblems.h"
 #include "engine/entity/Transforms.h"
+#include "items/components/EconomicComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
@@ -244,6 +247,26 @@ TEST_F(LootingTogetherTest, SplitOwnStacksAreNoLoot) {
   ASSERT_EQ(Bag(worker.onServer).ItemsCount(), 2);
   statistics.SetFinalEquipment(worker.onServer, false);
   EXPECT_EQ(statistics.GetRawData().LootCollected, 0);
+}
+
+TEST_F(LootingTogetherTest, UnitsOfAStackGiveExperienceOnce) {
+  const UniqueId scrap = PutInto(*crate, kScrap, 30);
+  Search(crate->Id());
+  experience->Start();
+  const auto takeTen = [&] {
+    Do(worker, std::make_shared<items::SplitItemOperationRequest>(*Session().ItemsManager().Find(scrap), 10));
+    const UniqueId part = crate->Container()->GetItems(false).ToList().back()->Id();
+    Do(worker, std::make_shared<items::AddItemOperation>(part, Bag(worker.onServer).OwnerId()));
+    return part;
+  };
+  Do(worker, std::make_shared<items::StackItemsOperation>(takeTen(), scrap));
+  takeTen();
+  const float each =
+      Session().ItemsManager().Find(scrap)->GetComponent<items::ExperienceComponent>()->PickUpExperience();
+  EXPECT_EQ(experience->GetFinalEarnedExperience(meta::FinishedBattleResult::Died, nullptr, worker.player.playerIds[0])
+                .LootingExperience,
+            10 * each);
+  experience->Dispose();
 }
 
 // Three players with bad connections, taking, giving, splitting, loading and dropping items at random.

@@ -95,7 +95,13 @@ void ServerExperienceManager::Start() {
   _eventManager.Subscribe<items::ItemTakenServerOnlyEventArgs>(
       [this](const items::ItemTakenServerOnlyEventArgs& eventArgs) { HandleItemTaken(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemSplitOffEventArgs>(
-      [this](const items::ItemSplitOffEventArgs& eventArgs) { HandleItemSplitOff(eventArgs); }, this);
+      [this](const items::ItemSplitOffEventArgs& eventArgs) { CountWith(eventArgs.SourceItemId, eventArgs.ItemId); },
+      this);
+  _eventManager.Subscribe<items::ItemStackedEventArgs>(
+      [this](const items::ItemStackedEventArgs& eventArgs) {
+        CountWith(eventArgs.SourceItemId, eventArgs.DestinationItemId);
+      },
+      this);
 }
 
 void ServerExperienceManager::Dispose() {
@@ -120,11 +126,11 @@ void ServerExperienceManager::HandleItemTaken(const items::ItemTakenServerOnlyEv
   if (item) AddPickedUp(*statistics, *item);
 }
 
-// A part of a stack that is counted already gives no experience of its own.
-void ServerExperienceManager::HandleItemSplitOff(const items::ItemSplitOffEventArgs& eventArgs) {
-  for (auto& [playerId, statistics] : _statistics)
-    if (statistics.ItemsPickedUpExperience.Has(eventArgs.SourceItemId))
-      statistics.ItemsPickedUpExperience.Set(eventArgs.ItemId, {});
+void ServerExperienceManager::CountWith(const UniqueId& countedItemId, const UniqueId& itemId) {
+  for (auto& [playerId, statistics] : _statistics) {
+    auto& counted = statistics.ItemsPickedUpExperience;
+    if (counted.Has(countedItemId) && !counted.Has(itemId)) counted.Set(itemId, {});
+  }
 }
 
 void ServerExperienceManager::HandleItemInspected(const items::ItemInspectedEventArgs& eventArgs) {

@@ -13,7 +13,6 @@ class EventManager;
 }  // namespace core
 namespace items {
 class ItemInspectedEventArgs;
-class ItemSplitOffEventArgs;
 class ItemTakenServerOnlyEventArgs;
 }  // namespace items
 
@@ -54,7 +53,8 @@ class ServerExperienceManager final : public IServerExperienceManager,
 
  private:
   void HandleItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs);
-  void HandleItemSplitOff(const items::ItemSplitOffEventArgs& eventArgs);
+  // Units move between stacks: a stack with units of an item that is already counted gives no experience of its own.
+  void CountWith(const core::UniqueId& countedItemId, const core::UniqueId& itemId);
   void HandleItemInspected(const items::ItemInspectedEventArgs& eventArgs);
   // Gets the player's equipped items and account item. False, with an error in the log, for players without equipment.
   bool TryGatherPlayerEquippedItems(int32_t playerId, std::vector<items::Item*>& equippedItems,

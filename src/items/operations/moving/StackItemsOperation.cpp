@@ -100,7 +100,12 @@ bool StackItemsOperation::Execute(ItemsOperationContext& context, const core::Co
       return false;
     }
   }
-  if (isAuthority) PublishTaken(context, prevOwner, moved);
+  if (!isAuthority) return true;
+  ItemStackedEventArgs stacked;
+  stacked.SourceItemId = SourceItemId;
+  stacked.DestinationItemId = DestinationItemId;
+  context.EventPublisher().Publish(std::move(stacked));
+  PublishTaken(context, prevOwner, moved);
   return true;
 }
 
