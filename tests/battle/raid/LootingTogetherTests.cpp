@@ -145,6 +145,11 @@ class LootingTogetherTest : public WorkOnItemsTest {
       }
     }
   }
+  bool IsLying(const UniqueId& itemId) {
+    const engine::EntityQuery lying = World().NewQuery().All<DroppedItem>();
+    return std::ranges::any_of(lying.ToList(),
+                               [&](Entity each) { return World().Get<DroppedItem>(each)->Id == itemId; });
+  }
   void Pick(Worker& who, const UniqueId& itemId) {
     const Entity entity = Session().SceneObjectManager().FindItemEntity(itemId);
     if (World().Has<DroppedItem>(entity))
@@ -225,8 +230,29 @@ TEST_F(LootingTogetherTest, FastLootingLosesNoItems) {
   EXPECT_EQ(problems, 0);
 }
 
+TEST_F(LootingTogetherTest, NothingThatIsTakenStaysOnTheGround) {
+  const UniqueId heap = PutInto(*crate, kCartridges, 20);
+  Search(crate->Id());
+  const auto drop = [&](const items::ItemPtr& item, bool isFalling) {
+    items::SpawnItemEventArgs spawn;
+    spawn.ItemId = item->Id();
+    spawn.SpawnSourceId = Session().GetCharacterItemId(victim.playerIds[0]);
+    spawn.IsDynamic = isFalling;
+    events.Publish(spawn);
+    Wait(0.5f);
+    EXPECT_TRUE(IsLying(item->Id()));
+    return item->Id();
+  };
+  const UniqueId found = drop(MakeItem(kCartridges, 9), false);
+  Do(worker, std::make_shared<items::StackItemsOperation>(found, heap));
+  EXPECT_FALSE(IsLying(found));
+  const UniqueId falling = drop(MakeItem(kMagazine), true);
+  Do(worker, std::make_shared<items::AddItemOperation>(falling, Bag(worker.onServer).OwnerId()));
+  EXPECT_FALSE(IsLying(falling));
+}
+
 TEST_F(LootingTogetherTest, ASlowClientUnloadsAMagazineInACrate) {
-  const UniqueId magazine = PutInto(*crate, kMagazine);
+  const UniqueId magazine = PutInto(*crate, kMagazine), neighbour = PutInto(*crate, kScrap);
   const items::ItemPtr cartridges = MakeItem(kCartridges, 9);
   Session().ItemsManager().Find(magazine)->GetComponent<items::MagazineComponent>()->Load(*cartridges);
   Search(crate->Id());

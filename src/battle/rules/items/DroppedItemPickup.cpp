@@ -64,19 +64,25 @@ void DroppedItemPickupServerSystem::InjectFrom(engine::Scope& scope) {
       [this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); }, this);
   _eventManager->Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { ClearAway(eventArgs.ItemId); },
                                                       this);
+  // The last units of a stack are put onto another, or loaded.
+  _eventManager->Subscribe<items::ItemChangedEventArgs>(
+      [this](const auto& eventArgs) {
+        if (!_battleSession->ItemsManager().Has(eventArgs.ItemId)) ClearAway(eventArgs.ItemId);
+      },
+      this);
 }
 
 void DroppedItemPickupServerSystem::ClearAway(const core::UniqueId& itemId) {
   const items::Item* item = _battleSession->ItemsManager().Find(itemId);
   if (item && DroppedItemUtils::IsLoose(*_battleSession, *item)) return;  // a part of a stack was taken
-  Each(_pickableItems, [&](Entity entity) {
+  Each(_items, [&](Entity entity) {
     if (GetWorld().Get<DroppedItem>(entity)->Id == itemId) GetWorld().Destroy(entity);
   });
 }
 
 void DroppedItemPickupServerSystem::OnCreate() {
   _interactions = NewQuery().All<DroppedItem, Interaction, Pickable, ItemLink>();
-  _pickableItems = NewQuery().All<DroppedItem, Pickable>();
+  _items = NewQuery().All<DroppedItem>();  // also those that have just been dropped, and can't be picked up yet
 }
 
 void DroppedItemPickupServerSystem::OnDestroy() {

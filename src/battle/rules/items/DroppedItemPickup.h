@@ -34,7 +34,7 @@ class DroppedItemPickupServerSystem final : public engine::System, public engine
   void ClearAway(const core::UniqueId& itemId);
 
   engine::EntityQuery _interactions;
-  engine::EntityQuery _pickableItems;
+  engine::EntityQuery _items;
   BattleSession* _battleSession = nullptr;
   core::EventManager* _eventManager = nullptr;
 };
