@@ -180,6 +180,11 @@ TEST_F(LootingTogetherTest, AllClientsSeeTheSameLoot) {
   Do(one, std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges, magazine), 30);
   ExpectSameThings("loaded");
 
+  const UniqueId scrap = Put(kScrap);
+  Do(one, std::make_shared<items::DropItemOperation>(scrap));
+  Do(other, std::make_shared<items::AddItemOperation>(scrap, crate->Id()));
+  ExpectSameThings("dropped and put away");
+
   // The player drops a bag with a magazine, as a gift for the other player.
   const UniqueId bag = Bag(one.onServer).OwnerId(), gift = magazine;
   Do(one, std::make_shared<items::DropItemOperation>(bag));
@@ -260,8 +265,9 @@ TEST_F(LootingTogetherTest, ASlowClientUnloadsAMagazineInACrate) {
   EXPECT_TRUE(worker.Start(std::make_shared<items::UnloadCartridgesContinuousOperation>(magazine)));
   Wait(0.1f);
   Run(60);  // the server has already made the stack of cartridges
+  Do(worker, std::make_shared<items::AddItemOperation>(neighbour, crate->Id(), items::Cell{3, 3}, false));
   Wait(25);
-  EXPECT_EQ(worker.results, std::vector{true}) << log.Text();
+  EXPECT_EQ(worker.results, (std::vector{true, true})) << log.Text();
   ExpectSameThings("unloaded");
 }
 

@@ -78,7 +78,9 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item)
 }
 
 void ItemUpdatedMessageSender::OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs) {
-  _lastRemovedItemId = eventArgs.ItemId;
+  const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
+  const bool isDropped = item && DroppedItemUtils::IsLoose(_battleSession, *item);  // another player may take it next
+  _lastRemovedItemId = isDropped ? core::UniqueId::Empty : eventArgs.ItemId;
   _lastRemovedFrom = _battleSession.FindOwnerPlayerId(eventArgs.ContainerItemId);
   const std::optional<int32_t> takenBy = _battleSession.FindOwnerPlayerId(eventArgs.ItemId);
   const items::Item* container = _battleSession.ItemsManager().Find(eventArgs.ContainerItemId);
