@@ -264,9 +264,13 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
     world.Add(entity, HiddenDroppedItem{dropped.Id});
     return;
   }
-  items::Item* known = session.ItemsManager().Find(dropped.Id);
-  const items::ItemPtr item =
-      known ? known->shared_from_this() : session.ItemsManager().Create(dropped.Id, dropped.TemplateId);
+  items::ItemPtr item;
+  const auto findOrCreate = [&] {
+    items::Item* known = session.ItemsManager().Find(dropped.Id);
+    item = known ? known->shared_from_this() : session.ItemsManager().Create(dropped.Id, dropped.TemplateId);
+  };
+  // The player may have just used the item up here, while another player has dropped it.
+  world.IsClient() ? session.ApplyState(findOrCreate) : findOrCreate();
   if (!item) {
     world.Add(entity, ErroredDroppedItemTag());
     return;
