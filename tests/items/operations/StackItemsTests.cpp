@@ -1,6 +1,7 @@
 #include "OperationsFixture.h"
 #include "engine/testing/LogCapture.h"
 #include "items/components/StackableComponent.h"
+#include "items/model/BaseComponent.h"
 #include "items/model/StatusesComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/MoveStackableItemOperation.h"
@@ -119,6 +120,22 @@ TEST_F(StackItemsTest, OperationsContinueDuringAPendingSplit) {
   EXPECT_EQ(Quantity(client, few), 58);
   EXPECT_FALSE(client.Items.Find(stones));
   ExpectSameItems();
+}
+
+TEST_F(StackItemsTest, SplitsWhatAnotherPlayerBeginsToUse) {
+  const core::UniqueId stones = Put(Stones, crate, {0, 0}, 30);
+  SetDelay(0.3f);
+  std::vector<bool> results;
+  clientProcessor.Execute(std::make_shared<SplitItemOperationRequest>(*client.Items.Find(stones), 12),
+                          [&](const Result& result) { results.push_back(result.Success); });
+  Pass(0.1f);
+  clientProcessor.ApplyState([&] {
+    client.Items.Find(stones)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(
+        ContinuousOperationDto{.OperationId = 1});
+  });
+  Pass(1);
+  EXPECT_EQ(results, std::vector{true}) << "the server has split the stack before";
+  EXPECT_EQ(Quantity(client, stones), 18);
 }
 
 TEST_F(StackItemsTest, Splits) {

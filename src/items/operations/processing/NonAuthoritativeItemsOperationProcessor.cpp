@@ -161,7 +161,8 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationP
   if (isConfirmed) {
     const OperationData confirmed = std::move(_pendingOperations.front());
     _pendingOperations.pop_front();
-    isInSync = confirmed.IsDone || DoLate(confirmed);
+    // Other responses than a mere success bring the result themselves.
+    isInSync = confirmed.IsDone || DoLate(confirmed) || !engine::As<SuccessItemOperationResponse>(response.get());
     if (!isInSync) kLog.Error("The authority has done what is impossible here (Operation={Operation})", *request);
   } else {
     kLog.Warn("Received FailedItemOperationResponse, reverting pending operations");
