@@ -1,5 +1,7 @@
 #include "ui/crafting/PowerGeneratorController.h"
 
+#include <cmath>
+
 #include "core/events/EventManager.h"
 #include "core/events/GameEvents.h"
 #include "engine/base/TextFormat.h"
@@ -89,7 +91,8 @@ void PowerGeneratorController::AddFuelToGenerator() {
   if (!_services.PowerGenerator.IsPowerGeneratorBuilt())
     return _services.UiManager.ShowMessageBox(items::ErrorInfo(items::ErrorCodes::NoPowerGenerator), true);
   const auto [amount, capacity] = _services.PowerGenerator.GetFuelAmount();
-  if (amount >= capacity) return _services.UiManager.ShowMessageBox(_services.TankIsFullMessage, {});
+  // Compares the shown amount: a connected module burns some fuel at once.
+  if (std::round(amount) >= capacity) return _services.UiManager.ShowMessageBox(_services.TankIsFullMessage, {});
   MultipleItemsSelectionController::Items fuel;
   for (items::Item* item : _services.ItemsChecker.GetItems(ItemsCollectionType::All))
     if (IsFuel(*item)) fuel.push_back(item->shared_from_this());

@@ -335,7 +335,7 @@ TEST_F(CraftHubTest, TellsWhyNoFuelCanBeAdded) {
     std::string_view message;
   };
   for (const Case& c :
-       {Case{false, 0, "error-no-power-generator"}, Case{true, 100, "tank-is-full"}, Case{true, 99, "no-fuel"}}) {
+       {Case{false, 0, "error-no-power-generator"}, Case{true, 99.6f, "tank-is-full"}, Case{true, 99, "no-fuel"}}) {
     generator.IsBuilt = c.isBuilt;
     generator.Fuel.Durability = c.fuel;
     ASSERT_TRUE(Press("AddFuel"));
