@@ -1,4 +1,5 @@
 #include "ItemsUiFixture.h"
+#include "engine/ui/Label.h"
 #include "items/components/StackableComponent.h"
 #include "ui/items/screens/dragging/MultiSelectionController.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
@@ -94,6 +95,16 @@ TEST_F(MultipleItemsSelectionTest, OpensOnlyIfThereIsAChoice) {
   EXPECT_EQ(confirmed, Ids{rations.Id()});
   EXPECT_TRUE(pick({&rations, &others}, 5));
   EXPECT_EQ(confirmed, Ids());
+
+  const auto shownCounts = [&] {
+    std::string counts;
+    for (const items::Item* item : {&rations, &others})
+      counts += grid.FindItemView(item->Id())->Object().FindChild("Quantity")->Find<engine::Label>()->Text() + " ";
+    return counts;
+  };
+  EXPECT_EQ(shownCounts(), "5 10 ") << "a chosen stack shows how many of it are taken";
+  Tap(others);
+  EXPECT_EQ(shownCounts(), "10 5 ");
 }
 
 TEST_F(MultipleItemsSelectionTest, ANewProposalCountsFromNothing) {

@@ -200,7 +200,7 @@ void MultipleItemsSelectionController::Select(const items::Item& item, Requireme
   _selectedItems.push_back(item.Id());
   SetSelected(item.Id(), true);
   if (ItemView* itemView = _containerView->FindItemView(item.Id()); itemView && taken < quantity)
-    itemView->SetQuantity(taken, quantity, false, true);
+    itemView->SetQuantity(taken, quantity, false, false);  // both numbers are often wider than the cell
 }
 
 void MultipleItemsSelectionController::Deselect(size_t index) {
@@ -217,8 +217,8 @@ void MultipleItemsSelectionController::Deselect(size_t index) {
 }
 
 void MultipleItemsSelectionController::DeselectAll() {
-  for (const core::UniqueId& itemId : std::exchange(_selectedItems, {})) SetSelected(itemId, false);
-  for (Requirement& requirement : _requirements) requirement.SelectedCount = 0;
+  while (!_selectedItems.empty()) Deselect(_selectedItems.size() - 1);
+  for (Requirement& requirement : _requirements) requirement.SelectedCount = 0;  // stacks may have shrunk meanwhile
 }
 
 void MultipleItemsSelectionController::SetSelected(const core::UniqueId& itemId, bool selected) const {
