@@ -141,7 +141,7 @@ TEST_F(ShelterModulesManagerTest, NewStatesOfModulesAgreeWithTheGenerator) {
 TEST_F(ShelterModulesManagerTest, KnowsTheTabsOfModules) {
   const UniqueId& unbuilt = data.Foundations.GetAllData()[1]->Id;
   EXPECT_EQ(manager.GetTabDataFromModuleId(kTestFoundation)->TabName, ShelterTabId::Workbench);
-  EXPECT_EQ(manager.GetTabDataFromModuleId(unbuilt)->TabName, ShelterTabId::Build);
+  EXPECT_EQ(manager.GetTabDataFromModuleId(unbuilt)->TabName, ShelterTabId::Craft);
   EXPECT_TRUE(manager.IsSpecialBlockType(unbuilt));
   EXPECT_FALSE(manager.GetTabDataFromModuleId(data.Foundations.GetAllData()[2]->Id));
   EXPECT_EQ(data.Blocks.TryGetFirstDataByTabName(ShelterTabId::Workbench)->ModulesData.size(), 1u);

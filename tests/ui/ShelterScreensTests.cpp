@@ -295,7 +295,8 @@ TEST_F(ShelterScreensTest, ModuleInViewCanBeEntered) {
     core::UniqueId GetShelterModuleUniqueId() const override { return {}; }
     bool sees = true;
   } character;
-  account.Build(meta::Storeroom).GetComponent<items::ShelterModuleComponent>()->CurrentLevel = 1;
+  int32_t& level = account.Build(meta::Storeroom).GetComponent<items::ShelterModuleComponent>()->CurrentLevel;
+  level = 1;
   modules.SetAccountContext(account.MakeContext(false));
   std::string entered;
   events.Subscribe<EnterShelterModuleEventArgs>(
@@ -314,6 +315,10 @@ TEST_F(ShelterScreensTest, ModuleInViewCanBeEntered) {
   character.sees = false;
   press();
   EXPECT_EQ(entered, "13 ") << "the character has just turned away";
+  character.sees = true;
+  level = 0;
+  press();
+  EXPECT_EQ(entered, "13 9 ") << "a ruin can only be built";
   hud->SetInteractionPanel({});
   EXPECT_FALSE(panel.IsActiveSelf());
 }

@@ -158,7 +158,7 @@ std::optional<TabData> ShelterModulesManager::GetTabDataFromModuleId(const Uniqu
   if (!block) return std::nullopt;
   const bool isBuilt = IsBlockBuilt(*block);
   return TabData{.BlockHeader = isBuilt ? block->PanelHeader : block->PanelHeaderNotBuilt,
-                 .TabName = isBuilt ? block->LinkedTab : ShelterTabId::Build,
+                 .TabName = isBuilt ? block->LinkedTab : ShelterTabId::Craft,
                  .ModuleUniqueIds = block->GetModuleUniqueIds()};
 }
 

@@ -165,7 +165,11 @@ void ShelterHudController::OnActionButtonPressed() const {
   if (_modulesManager->IsSpecialBlockType(id)) return EnterGlobalMap();
   if (module->Status == items::ShelterModuleStatus::Building || !module->IsModuleBuilt())
     SetInteractivePanelVisible(false);
-  if (const auto tabData = _modulesManager->GetTabDataFromModuleId(id)) EnterShelterModule(*tabData);
+  auto tabData = _modulesManager->GetTabDataFromModuleId(id);
+  if (!tabData) return;
+  // The screen for crafting has nothing to show for a ruin.
+  if (tabData->TabName == ShelterTabId::Craft && !module->IsModuleBuilt()) tabData->TabName = ShelterTabId::Build;
+  EnterShelterModule(*tabData);
 }
 
 // --- Opening screens
