@@ -48,7 +48,11 @@ TEST(Account, CountsItsMoneyAnewWhenTheInventoryChanges) {
   items::MetaAccountItemStatusProvider statuses(itemsManager);
   items::MetaAccountItemsProvider items(statuses, nullptr, stash->Container());
 
+  core::MetaEventManager events;
+  int notices = 0;  // for the screens
+  events.Subscribe<core::AccountBalanceChangedEventArgs>([&](const auto&) { ++notices; }, &events);
   Account account;
+  account.SetEventPublished(&events);
   account.EnableCurrenciesCache(true);
   const auto balance = [&] { return account.GetCurrenciesAsPriceDto().Items.at(0).Count; };
   EXPECT_EQ(balance(), 0);
@@ -59,8 +63,12 @@ TEST(Account, CountsItsMoneyAnewWhenTheInventoryChanges) {
   ASSERT_TRUE(wallet->Container()->AddItem(*MakeMoney(30)));
   account.HandleContainerChanged(items::ContainerChangedEventArgs(elsewhere->Id()));
   EXPECT_EQ(balance(), 0);
+  events.ProcessEvents();
+  EXPECT_EQ(notices, 0);
   account.HandleContainerChanged(items::ContainerChangedEventArgs(wallet->Id()));
   EXPECT_EQ(balance(), 30);
+  events.ProcessEvents();
+  EXPECT_EQ(notices, 1);
   ASSERT_TRUE(stash->Container()->AddItem(*MakeMoney(20)));
   account.HandleAccountBalanceChanged({});
   EXPECT_EQ(balance(), 50);

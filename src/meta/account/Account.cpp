@@ -148,7 +148,7 @@ void Account::HandleContainerChanged(const items::ContainerChangedEventArgs& eve
   if (!_inventory || !_currenciesCacheEnabled) return;
   if (eventArgs.ContainerItemId != _inventoryId && !_inventory->FindItem(eventArgs.ContainerItemId, true)) return;
   _isCurrenciesCacheFresh = false;
-  // Screens can't tell whose container it is.
+  // Screens with the balance can't tell whether a container belongs to the account.
   if (_eventPublisher) _eventPublisher->Publish(core::AccountBalanceChangedEventArgs());
 }
 

@@ -39,7 +39,7 @@ class Account final : public items::IAccount, public items::IAccountChecker {
   // The login provider to which this account is linked.
   core::ExternalLoginProvider ExternalLoginProvider = core::ExternalLoginProvider::None;
 
-  // Gets an event for new experience. May be null.
+  // Gets events for new experience and for changes of the money. May be null.
   void SetEventPublished(core::IEventPublisher* eventPublisher) { _eventPublisher = eventPublisher; }
 
   // Replaces all values, without checks. Without `accountCounters`, the account's own counters are cleared.
