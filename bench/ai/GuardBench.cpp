@@ -22,7 +22,8 @@ class Fight final : public BotFight {
   void TestBody() override {}
 
   void Turn() { Run(1); }
-  // What walls cost: for each part of the body that could be hit, the guard looks whether one hides it.
+  // Does the guard's search for walls alone: for each part of the body that could be hit, the guard looks whether one
+  // hides it.
   void LookForWalls() {
     engine::CollisionHit wall;
     for (const AIBodyPartTarget& part : *World().Get<AIBodyPartsTargetInfo>(_enemy)) {

@@ -8,8 +8,8 @@
 #include "items/model/BaseComponent.h"
 #include "items/sorting/ItemsContainerSorter.h"
 
-// What players do with a full stash must not depend on how much is in it; reading and writing it may grow with its
-// items only.
+// The time of a player's operation must not depend on how full the stash is. The time for reading and writing a stash
+// may grow with its items only.
 namespace items {
 
 namespace {

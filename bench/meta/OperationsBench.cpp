@@ -4,7 +4,7 @@
 #include "meta/operations/ItemsOperationContextFactory.h"
 #include "metatest/TestAccountContext.h"
 
-// What a player does to one item must not depend on how many there are.
+// The time of an operation on one item must not depend on the number of items.
 namespace meta {
 
 namespace {

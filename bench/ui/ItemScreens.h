@@ -63,7 +63,7 @@ struct NoPrices final : meta::IPriceManager {
   bool ConfigureSellPrice(items::Item&) override { return false; }
 };
 
-// All that screens with items ask for, and a container with so many things.
+// The services that screens with items need, and a container with this number of things.
 class ItemScreens {
  public:
   explicit ItemScreens(int things) {

@@ -83,7 +83,7 @@ class Market {
       Frames(20);
     }
   }
-  // What the labels of this name say.
+  // The texts of the labels whose parents have this name.
   std::string TextOf(std::string_view name) const {
     std::string all;
     for (const auto* label : _screen.Object().FindAllBelow<engine::Label>(engine::Search::Active))

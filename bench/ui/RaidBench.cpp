@@ -72,7 +72,8 @@ BENCHMARK(ScrollThroughContainer)->Arg(20)->Arg(200)->Unit(benchmark::kMicroseco
 
 // --- Hits
 
-// So many hits in one frame. 60 may take 11 times as long as 6, and after two seconds nothing of them is left.
+// Registers this number of hits in one frame. 60 hits may take 11 times as long as 6, and after two seconds nothing of
+// them is left.
 void HitsOfAFrame(benchmark::State& state) {
   ItemScreens screens(0);
   auto& hits = screens.Make<HitRegistrationController>("UI/Hud/HitMark");

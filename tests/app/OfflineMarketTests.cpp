@@ -377,7 +377,7 @@ TEST_F(OfflineMarketTest, LotsOfAbsentPlayersCantBeBought) {
   Ask(meta::GetAccountInfoRequest());
   EXPECT_EQ(LogIn(), seller);
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
-  EXPECT_EQ(CountInLetters(seller, kCartridges), 1) << "a lot bought for real money returns as a single unit";
+  EXPECT_EQ(CountInLetters(seller, kCartridges), 1) << "goods bought for real money return as a single unit";
 }
 
 }  // namespace app

@@ -292,7 +292,7 @@ TEST_F(OfflineMetaServerTest, SimulatesNetworkFailures) {
     EXPECT_EQ(response.status, 400);
     EXPECT_NE(response.body.find(c.error), std::string::npos) << response.body;
     EXPECT_EQ(Post(core::UniqueId::Empty, "auth/login-as-session-server", "").status, 200)
-        << "logins of battle servers never fail";
+        << "the simulated failures spare logins of battle servers";
     configuration->ConfigVars().Get(c.variable)->ResetToDefault();
   }
   // Only the last request was handled. Its repetition gets the lost answer.

@@ -135,7 +135,8 @@ TEST_F(EquipmentManagerTest, DeadPlayersKeepTheSafeStashAndBodyOnly) {
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::BodyPartTorso).Id(), torsoId);
   EXPECT_EQ(GetHealth().Health, 100);
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Id(), backpackId);
-  EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 1}), nullptr);  // a new backpack
+  // The backpack of a new account comes with an item.
+  EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 1}), nullptr);
 }
 
 TEST_F(EquipmentManagerTest, ItemsWithoutRoomComeByLetter) {

@@ -113,7 +113,7 @@ struct Wardrobe {
   items::Equipment equipment;
 };
 
-// What it costs beyond the usual frames when one of several figures changes its backpack for a rig and back.
+// Measures the time beyond usual frames when one of several figures changes its backpack for a rig and back.
 void ChangeClothes(benchmark::State& state) {
   for (const auto registerTypes : {engine::RegisterBridgeTypes, RegisterTypes})
     registerTypes(engine::TypeRegistry::Shared());

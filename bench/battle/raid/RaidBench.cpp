@@ -222,7 +222,7 @@ class Gates final : public ServerOfRaid {
   }
 };
 
-// Those that stand still may cost nothing, the others in proportion to their number.
+// Gates that stand still may cost nothing, moving gates in proportion to their number.
 void ATickWithGates(benchmark::State& state) {
   Gates raid(static_cast<int>(state.range(0)), state.range(1) != 0);
   raid.Measure(state);

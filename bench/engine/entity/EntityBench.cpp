@@ -37,7 +37,7 @@ World& NewWorld() {
   return Worlds::Create("Bench", WorldKind::Plain, none);
 }
 
-// What moves a body without physics.
+// Moves a body without physics.
 void Move(Place& place, Facing& facing, const Motion& motion) {
   place.value += motion.speed * kStep;
   facing.value = Normalize(facing.value * motion.turn);

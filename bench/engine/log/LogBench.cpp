@@ -16,7 +16,7 @@ class EmptyTarget final : public LogTarget {
 
 const Logger _log = Logger::Get("Bench");
 
-// One relaxed load and a branch that isn't taken.
+// For comparison: a relaxed load and a branch that isn't taken.
 void LoadAndBranch(benchmark::State& state) {
   std::atomic<int> lowest{1};
   benchmark::DoNotOptimize(&lowest);

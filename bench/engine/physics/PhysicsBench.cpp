@@ -78,7 +78,7 @@ void RayThroughTheTrees(benchmark::State& state) {
 }
 BENCHMARK(RayThroughTheTrees);
 
-// What a ray would cost if it only looked at each body's bounds in a plain list.
+// For comparison: a ray that only looks at each body's bounds, in a plain list.
 void RayAgainstAListOfBounds(benchmark::State& state) {
   const Map& map = TheMap();
   std::vector<Aabb> boxes;

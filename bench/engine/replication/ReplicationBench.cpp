@@ -176,7 +176,7 @@ struct Raid {
   }
 };
 
-// Of a server's tick, as a share of the time that it may take.
+// Measures a server's tick, as a share of the time that it may take.
 void RaidTick(benchmark::State& state) {
   Raid raid(kPlayers, WorldKind::ThinClient);
   std::vector<double> ticks;
@@ -195,7 +195,7 @@ void RaidTick(benchmark::State& state) {
 }
 BENCHMARK(RaidTick)->UseManualTime()->Iterations(1200)->Unit(benchmark::kMicrosecond);
 
-// What a thin client costs in a frame against what the server does for its connection.
+// Compares the frame of a thin client with the server's work for its connection.
 void ThinClient(benchmark::State& state) {
   // The raid with clients comes last: only the newest bench has the clock that clients read.
   Raid empty(0, WorldKind::ThinClient), full(kPlayers, WorldKind::ThinClient);
@@ -251,7 +251,7 @@ void WriteRows(benchmark::State& state) {
 }
 BENCHMARK(WriteRows);
 
-// The same differences, 7 bits to a byte.
+// For comparison with WriteRows: the same differences, 7 bits to a byte.
 void WriteBase128(benchmark::State& state) {
   const Rows rows;
   std::vector<uint8_t> bytes(rows.layout.Words() * 5 * rows.characters.size());

@@ -153,7 +153,7 @@ TEST_F(CharacterAnimationTest, DiesOnce) {
   world->Get<IsDeadState>(character)->RagdollSpawned = true;
   EXPECT_EQ(Triggers(), std::vector{ids.DeathTrigger});
   world->Get<IsDeadState>(character)->Tick = 115;
-  EXPECT_EQ(Triggers(), none) << "the server has already confirmed the death";
+  EXPECT_EQ(Triggers(), none) << "the server only confirms the death that was shown";
   world->Get<IsDeadState>(character)->Tick = 131;
   EXPECT_EQ(Triggers(), std::vector{ids.DeathTrigger});
   EXPECT_FALSE(ValueOf<AnimatorBoolProperty>(ids.IsDead));

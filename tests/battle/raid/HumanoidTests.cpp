@@ -140,7 +140,7 @@ TEST_F(HumanoidTest, AnimatorFollowsTheCharactersState) {
   EXPECT_NEAR(angleTo({0, 1, 20}), 0, 0.1f);
   EXPECT_NEAR(angleTo({3, 6, 20}), 14.04f, 0.1f);
   EXPECT_NEAR(angleTo({0, 0, 0.4f}), -5.49f, 0.1f)
-      << "for a target before the muzzle, the arms aim at the point behind it";
+      << "a target beside the weapon: the arms aim at a point 10 m past it";
 
   world.Get<LocomotionState>(character)->Pose = LocomotionPose::Crouch;
   world.Add(character, AnimatorExclude());

@@ -134,7 +134,7 @@ TEST_F(WeaponVisualTest, ModulesReplaceBuiltInPartsOfTheWeapon) {
   EXPECT_LT(Distance(visual.GetSightAttachLocalPoint(), Vec3(0, 0.1f, -0.2f)), 0.001f);
   EXPECT_FALSE(isShown("Bead"));
 
-  // The weapon changes for the view through its sight only with EnableSightVisualChange, as for the aiming player.
+  // Without EnableSightVisualChange, aiming through the sight doesn't change the weapon's look.
   EXPECT_TRUE(visual.SetGripMode(WeaponGripMode::AimDownSight));
   EXPECT_TRUE(isShown("Eye") && !isShown("Hole"));
   visual.EnableSightVisualChange = true;

@@ -69,7 +69,7 @@ TEST_F(BodyPartTest, NewPartsReplaceOldOnes) {
 
 TEST_F(BodyPartTest, NewPartsPushOutItemsOfLockedSlots) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), heavy = Put(HeavyTorso, stash, {0, 2});
-  Equip(Vest, kMe, VestSlot);  // the vest had locked the backpack's slot before
+  Equip(Vest, kMe, VestSlot);  // the vest locks the backpack's slot already
   FillStashBut({2});
   Install(heavy);  // the backpack now lies in the old place of the new torso
   EXPECT_EQ(client.Items.Find(bag)->Parent(), client.Items.Find(stash));
