@@ -30,8 +30,6 @@ struct Sound {
 
 const Sound kSounds[] = {
     {"Tap", {{Part::Tone, 0, 0.07f, 0.4f, 1300, 900}, {Part::Noise, 0, 0.01f, 0.3f, 6000, 2000}}},
-    {"Open", {{Part::Tone, 0, 0.14f, 0.3f, 420, 640}, {Part::Tone, 0.07f, 0.2f, 0.25f, 840, 960}}},
-    {"Close", {{Part::Tone, 0, 0.14f, 0.3f, 840, 640}, {Part::Tone, 0.07f, 0.2f, 0.25f, 420, 380}}},
     {"Step", {{Part::Noise, 0, 0.16f, 1, 700, 150}, {Part::Noise, 0.03f, 0.06f, 0.15f, 5000, 2500}}},
     {"Shot",
      {{Part::Noise, 0, 0.03f, 0.9f, 10000, 6000},
