@@ -2,7 +2,6 @@
 
 #include <atomic>
 
-#include "engine/files/Files.h"
 #include "engine/log/Log.h"
 #include "engine/platform/LinuxPlatform.h"
 
@@ -34,10 +33,6 @@ bool IsMobile() {
 
 std::string_view AppVersion() {
   return DUSKHAUL_VERSION;
-}
-
-std::string_view AppIdentifier() {
-  return kAppIdentifier;
 }
 
 bool OpenAddress(const std::string& address) {

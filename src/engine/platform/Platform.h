@@ -59,7 +59,6 @@ inline std::string DeviceId() {
 }
 
 std::string_view AppVersion();
-std::string_view AppIdentifier();
 
 // Opens a web page, or the game's page in the store, outside the game. Only allows https and the store's scheme; false,
 // with a warning, when the address is refused or can't be opened.
