@@ -3,7 +3,6 @@
 #include "ai/settings/AiSettings.h"
 #include "core/Register.h"
 #include "core/scripting/Properties.h"
-#include "core/serial/Serializer.h"
 #include "engine/serial/TypeNames.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"

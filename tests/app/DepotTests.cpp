@@ -1,5 +1,4 @@
 #include <cmath>
-#include <numbers>
 
 #include "MapFixture.h"
 #include "ai/navigation/NavmeshManager.h"

@@ -21,7 +21,6 @@
 #include "items/components/ShelterComponents.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "items/dto/ItemFactory.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/mailbox/ItemsReward.h"

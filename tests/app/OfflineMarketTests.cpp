@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <functional>
 
 #include "OfflineMetaServerFixture.h"
@@ -6,7 +5,6 @@
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
-#include "items/dto/ItemFactory.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"

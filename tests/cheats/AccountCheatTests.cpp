@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "cheats/AccountCheatOperations.h"
-#include "cheats/Register.h"
 #include "engine/testing/ManualClock.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/components/ShelterComponents.h"

@@ -4,7 +4,6 @@
 #include "engine/serial/TypeNames.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/testing/ManualClock.h"
-#include "items/dto/ItemFactory.h"
 #include "items/mailbox/ItemsReward.h"
 #include "meta/calendars/EventCalendarFilters.h"
 #include "meta/calendars/EventCalendarManager.h"

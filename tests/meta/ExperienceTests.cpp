@@ -4,7 +4,6 @@
 #include "engine/testing/LogCapture.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/components/AuthenticatorChipComponent.h"
-#include "items/equipment/IAccountItemsProvider.h"
 #include "items/model/BaseComponent.h"
 #include "meta/account/AccountManagerUtils.h"
 #include "meta/experience/OfflineExperienceCalculator.h"

@@ -2,7 +2,6 @@
 
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/data/RepositoryList.h"
-#include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/assets/AssetService.h"
 #include "engine/files/Files.h"
 #include "engine/process/FrameHost.h"

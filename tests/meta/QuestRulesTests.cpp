@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/testing/ManualClock.h"
 #include "items/account/AccountCounters.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/operations/moving/AddItemOperation.h"

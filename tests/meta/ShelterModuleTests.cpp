@@ -7,7 +7,6 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/ShelterComponents.h"
 #include "items/components/StackableComponent.h"
-#include "items/dto/ItemFactory.h"
 #include "meta/calendars/EventCalendarManager.h"
 #include "meta/handlers/GetAllDataForShelterHandler.h"
 #include "meta/operations/ItemsOperationContextFactory.h"

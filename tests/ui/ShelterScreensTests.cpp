@@ -5,7 +5,6 @@
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/base/TextFormat.h"
 #include "engine/scene/Scenes.h"
-#include "engine/serial/TypeNames.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Label.h"

@@ -1,4 +1,3 @@
-#include <limits>
 
 #include "ScreenFixture.h"
 #include "battle/client/localization/MessageBoxConfiguration.h"

@@ -1,7 +1,5 @@
 #include "ai/navigation/NavmeshQuerySystemBase.h"
 
-#include <algorithm>
-
 #include "ai/navigation/MapAuthoring.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"

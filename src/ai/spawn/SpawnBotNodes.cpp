@@ -1,7 +1,6 @@
 #include "ai/spawn/SpawnBotNodes.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "ai/agents/AIAgentsManager.h"
 #include "ai/spawn/SpawnBotEvents.h"

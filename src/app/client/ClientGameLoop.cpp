@@ -60,7 +60,6 @@
 #include "meta/account/AccountContextFactory.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/api/IAuthServiceSender.h"
-#include "meta/attributes/AttributeHostRefresher.h"
 #include "meta/quests/QuestData.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"

@@ -19,7 +19,6 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/data/UnreadableFile.h"
 #include "core/prefs/AccountPreferences.h"
-#include "engine/audio/AudioListener.h"
 #include "engine/base/Error.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/entity/World.h"

@@ -51,7 +51,6 @@
 #include "net/session/AccountConnectedMessageServerSystem.h"
 #include "net/world/InjectionExtensions.h"
 #include "net/world/PhysicsConfigurator.h"
-#include "net/world/SystemGroups.h"
 
 namespace app {
 

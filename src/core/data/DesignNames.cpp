@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <memory>
-#include <vector>
 
 #include "engine/files/Files.h"
 #include "engine/locale/StringTable.h"

@@ -1,7 +1,6 @@
 #include "engine/entity/ComponentSets.h"
 
 #include <algorithm>
-#include <iterator>
 
 namespace engine {
 

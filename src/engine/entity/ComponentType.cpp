@@ -2,7 +2,6 @@
 
 #include <cstring>
 #include <mutex>
-#include <vector>
 
 #include "engine/base/Error.h"
 #include "engine/log/ReadableName.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/math/Rotation.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"

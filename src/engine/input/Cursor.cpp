@@ -1,7 +1,5 @@
 #include "engine/input/Cursor.h"
 
-#include <utility>
-
 namespace engine {
 
 Cursor& Cursor::Current() {

@@ -1,6 +1,5 @@
 #include <backtrace.h>
 
-#include "engine/base/Text.h"
 #include "engine/log/Log.h"
 #include "engine/log/ReadableName.h"
 

@@ -1,7 +1,5 @@
 #include "engine/nav/PathSearch.h"
 
-#include <algorithm>
-
 #include <DetourNavMesh.h>
 #include <DetourNavMeshQuery.h>
 

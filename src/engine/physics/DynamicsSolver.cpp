@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <tuple>
-#include <utility>
 
 #include <BulletCollision/CollisionDispatch/btManifoldResult.h>
 

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/base/Error.h"
 #include "engine/base/Numeric.h"
 #include "engine/replication/RoundAsSent.h"
 #include "engine/replication/TableHash.h"

@@ -1,6 +1,5 @@
 #include "engine/replication/Prediction.h"
 
-#include <array>
 #include <bit>
 #include <cmath>
 #include <cstring>

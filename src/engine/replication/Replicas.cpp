@@ -1,7 +1,5 @@
 #include "engine/replication/Replicas.h"
 
-#include <algorithm>
-
 #include "engine/base/Error.h"
 #include "engine/entity/LinkedEntities.h"
 #include "engine/entity/World.h"

@@ -1,7 +1,6 @@
 // The ports of a program without outside services. Callers that wait for an answer get it in a later frame, as from a
 // real service.
 
-#include "engine/services/Analytics.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/CrashReporter.h"
 #include "engine/services/GamesLogin.h"

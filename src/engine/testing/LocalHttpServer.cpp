@@ -1,7 +1,6 @@
 #include "engine/testing/LocalHttpServer.h"
 
 #include <atomic>
-#include <mutex>
 #include <thread>
 #include <utility>
 #include <vector>

@@ -5,7 +5,6 @@
 #include "core/events/EventBus.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/account/IAccountStorage.h"
-#include "items/components/StackableComponent.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"

@@ -1,9 +1,7 @@
 #include "items/spawn/ItemPresets.h"
 
-#include "core/utils/ObjectPool.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/OriginComponents.h"
-#include "items/dto/ItemFactory.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "items/resources/ItemWithOptionalContainer.h"

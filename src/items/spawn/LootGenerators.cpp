@@ -9,7 +9,6 @@
 #include "items/components/DescriptiveComponents.h"
 #include "items/model/BaseComponent.h"
 #include "items/model/IItemsContainer.h"
-#include "items/model/IItemsManager.h"
 #include "items/model/Requirement.h"
 #include "items/spawn/ItemAtSpawnPointUtils.h"
 #include "items/spawn/ItemByTemplateId.h"

@@ -1,6 +1,5 @@
 #include "meta/operations/ItemOperationManager.h"
 
-#include <optional>
 #include <utility>
 
 #include "engine/log/Log.h"

@@ -1,7 +1,5 @@
 #include "meta/operations/MoveItemsToInventoryOperation.h"
 
-#include <algorithm>
-
 #include "core/events/EventBus.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"

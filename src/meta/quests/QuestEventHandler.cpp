@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "core/data/LoadableRepositoryManager.h"
 #include "items/events/CurrencyEvents.h"
 #include "items/events/ItemEvents.h"
 #include "meta/account/Account.h"

@@ -3,7 +3,6 @@
 
 #include "engine/log/Log.h"
 #include "items/data/GameplayConstantsData.h"
-#include "items/equipment/IAccountItemsProvider.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
 #include "meta/account/AccountEvents.h"

@@ -9,7 +9,6 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/MagazineComponent.h"
-#include "items/components/StackableComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"

@@ -5,7 +5,6 @@
 
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
-#include "core/time/DateTimeUtils.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Error.h"
 #include "engine/base/Text.h"

@@ -1,7 +1,6 @@
 #include "net/session/HandshakeMessages.h"
 
 #include "engine/base/Error.h"
-#include "engine/base/Text.h"
 #include "engine/replication/LayoutRegistry.h"
 
 namespace net {

@@ -1,7 +1,5 @@
 #include "ui/calendars/BattlePassController.h"
 
-#include <algorithm>
-
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"

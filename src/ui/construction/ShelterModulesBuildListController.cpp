@@ -1,8 +1,5 @@
 #include "ui/construction/ShelterModulesBuildListController.h"
 
-#include <algorithm>
-
-#include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"

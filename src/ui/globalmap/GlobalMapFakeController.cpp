@@ -2,7 +2,6 @@
 
 #include "battle/client/services/AnalyticManager.h"
 #include "core/events/EventManager.h"
-#include "core/events/GameEvents.h"
 #include "core/locale/LocalizationUtils.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/TextFormat.h"

@@ -4,7 +4,6 @@
 
 #include "battle/rules/damage/DamageMessages.h"
 #include "engine/base/Numeric.h"
-#include "engine/base/Text.h"
 #include "engine/process/FrameClock.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/SequencePlayer.h"

@@ -1,7 +1,5 @@
 #include "ui/hud/InGameHudView.h"
 
-#include <algorithm>
-
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/base/Error.h"

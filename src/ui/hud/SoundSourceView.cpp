@@ -8,7 +8,6 @@
 #include "engine/log/Log.h"
 #include "engine/math/Rotation.h"
 #include "engine/process/FrameClock.h"
-#include "engine/render/Sprite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"

@@ -4,7 +4,6 @@
 #include "battle/client/localization/LocalizedTexts.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "engine/anim/Animator.h"
-#include "engine/base/Text.h"
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Graphics.h"

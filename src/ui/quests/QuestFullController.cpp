@@ -10,7 +10,6 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/RectTransform.h"
 #include "items/containers/ItemsContainerUtils.h"
-#include "items/containers/SlotItemsContainer.h"
 #include "items/data/RewardData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
 #include "items/equipment/IAccountItemsProvider.h"

@@ -8,7 +8,6 @@
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/scripting/Properties.h"
-#include "engine/files/Files.h"
 #include "engine/replication/PlayerCommands.h"
 #include "engine/replication/RemoteCall.h"
 #include "items/equipment/Equipment.h"

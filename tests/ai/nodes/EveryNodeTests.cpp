@@ -1,5 +1,4 @@
 #include "NodeFixture.h"
-#include "ai/navigation/MapAuthoring.h"
 #include "aitest/BotFight.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/serial/TypeNames.h"

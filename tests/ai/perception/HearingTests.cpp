@@ -2,7 +2,6 @@
 #include "ai/perception/AiSoundHandleSystem.h"
 #include "aitest/AgentFixture.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/LocomotionState.h"
 #include "battle/stage/sound/ServerSoundSystem.h"
 #include "battle/stage/sound/SoundEvent.h"

@@ -4,7 +4,6 @@
 #include "ai/perception/AiHandleDamageSystem.h"
 #include "ai/perception/AiObjectSystems.h"
 #include "ai/perception/AiSightHandleSystem.h"
-#include "ai/perception/AiSoundHandleSystem.h"
 #include "ai/perception/SignalHandlers.h"
 #include "aitest/AgentFixture.h"
 #include "battle/rules/character/AimingState.h"

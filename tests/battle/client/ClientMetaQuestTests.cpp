@@ -1,7 +1,6 @@
 #include "ClientMetaFixture.h"
 #include "core/events/NetworkProblems.h"
 #include "core/time/DateTimeUtils.h"
-#include "items/model/BaseComponent.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/api/AccountApi.h"
 #include "meta/shelter/ShelterEvents.h"

@@ -17,7 +17,6 @@
 #include "engine/physics/Bodies.h"
 #include "items/components/BodyComponents.h"
 #include "items/equipment/Equipment.h"
-#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/model/IItemsContainer.h"
 #include "items/operations/moving/EquipItemOperation.h"
 #include "items/operations/processing/ItemsOperationReceiver.h"

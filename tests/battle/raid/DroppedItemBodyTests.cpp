@@ -11,7 +11,6 @@
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
-#include "engine/bridge/Register.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"

@@ -25,7 +25,6 @@
 #include "engine/input/Devices.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
-#include "engine/render/Register.h"
 #include "engine/replication/Connection.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scenetest/HeadlessApp.h"

@@ -21,7 +21,6 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"
-#include "items/equipment/EquipmentSettingsRepository.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsContainer.h"

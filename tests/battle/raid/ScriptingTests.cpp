@@ -5,7 +5,6 @@
 #include "battle/rules/scripting/ScriptingUtils.h"
 #include "battle/rules/session/SessionEvents.h"
 #include "battletest/SessionScripting.h"
-#include "core/events/GameEvents.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/Bodies.h"
 #include "meta/quests/objectives/RaidObjectives.h"

@@ -2,7 +2,6 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RunningRaid.h"
-#include "core/wire/AbstractOperation.h"
 #include "core/wire/IOperationSender.h"
 #include "items/components/StackableComponent.h"
 #include "items/dto/ItemFactory.h"

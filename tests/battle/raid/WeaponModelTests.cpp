@@ -7,7 +7,6 @@
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "battletest/RunningRaid.h"
-#include "engine/bridge/Register.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"

@@ -1,7 +1,6 @@
 #include "battle/stage/effects/PositionProviders.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
-#include "engine/math/Vector.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshShapes.h"
 #include "engine/render/Renderers.h"

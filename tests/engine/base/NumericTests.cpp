@@ -1,5 +1,4 @@
 #include <cfenv>
-#include <limits>
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,6 @@
 #include "engine/entity/LinkedEntities.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
-#include "engine/math/Matrix.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/Template.h"
 #include "engine/scenetest/HeadlessApp.h"

@@ -1,9 +1,7 @@
-#include <algorithm>
 #include <random>
 
 #include <gtest/gtest.h>
 
-#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/CollisionWorld.h"
 

@@ -1,7 +1,6 @@
 #include "OperationsFixture.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "IdleProcessor.h"

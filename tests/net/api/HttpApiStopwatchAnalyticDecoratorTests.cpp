@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/events/EventManager.h"
-#include "engine/testing/Await.h"
 #include "engine/testing/ManualClock.h"
 #include "engine/testing/TestFrames.h"
 #include "net/api/HttpApiStopwatchAnalyticDecorator.h"

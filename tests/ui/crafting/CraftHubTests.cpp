@@ -2,7 +2,6 @@
 #include "battle/client/localization/PriceLocalizationService.h"
 #include "core/events/GameEvents.h"
 #include "core/serial/JsonAbstractionSerializer.h"
-#include "engine/serial/TypeNames.h"
 #include "engine/ui/Label.h"
 #include "items/components/ShelterComponents.h"
 #include "items/dto/ItemFactory.h"

@@ -1,5 +1,4 @@
 #include "ItemsUiFixture.h"
-#include "engine/scene/Scenes.h"
 #include "items/components/BodyComponents.h"
 #include "items/events/ItemEvents.h"
 #include "ui/items/screens/character/EquipmentController.h"

@@ -1,6 +1,5 @@
 #include "ShelterScreenFixture.h"
 #include "battle/client/home/MailboxManager.h"
-#include "core/time/DateTimeUtils.h"
 #include "engine/ui/Label.h"
 #include "items/dto/ItemFactory.h"
 #include "items/mailbox/ItemsReward.h"

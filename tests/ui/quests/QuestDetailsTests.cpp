@@ -1,7 +1,6 @@
 #include "QuestUiFixture.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
-#include "items/components/StackableComponent.h"
 #include "items/data/RewardData.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "ui/controllers/ButtonController.h"

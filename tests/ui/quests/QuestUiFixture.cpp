@@ -2,7 +2,6 @@
 
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "engine/ui/Label.h"
-#include "items/data/RewardData.h"
 #include "items/filters/ItemValueFilters.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "ui/controllers/ImageInformationController.h"

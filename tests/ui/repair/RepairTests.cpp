@@ -6,7 +6,6 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/components/ShelterComponents.h"
-#include "items/damage/IHealthDataProvider.h"
 #include "tests/ui/items/ShelterScreenFixture.h"
 #include "ui/controllers/MessageBox.h"
 #include "ui/repair/BodyPartHealthView.h"

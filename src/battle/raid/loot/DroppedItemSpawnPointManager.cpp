@@ -6,7 +6,6 @@
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/random/RandomUtils.h"
 #include "engine/log/Log.h"
-#include "items/components/OriginComponents.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
 #include "items/spawn/ItemAtSpawnPointUtils.h"

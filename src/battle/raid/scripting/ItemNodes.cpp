@@ -15,7 +15,6 @@
 #include "engine/base/Random.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
-#include "engine/math/Vector.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/ConditionComponent.h"

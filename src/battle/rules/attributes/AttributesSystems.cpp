@@ -1,6 +1,5 @@
 #include "battle/rules/attributes/AttributesSystems.h"
 
-#include <bit>
 #include <utility>
 
 #include "battle/rules/attributes/CharacterAttributesUtils.h"

@@ -1,7 +1,5 @@
 #include "battle/rules/character/AimingGeometry.h"
 
-#include <algorithm>
-
 #include "battle/rules/character/CharacterWeaponAttachPoints.h"
 #include "battle/rules/state/WeaponState.h"
 #include "engine/entity/Transforms.h"

@@ -13,7 +13,6 @@
 #include "items/equipment/Equipment.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/time/GameTime.h"
-#include "net/world/PlayerComponents.h"
 
 namespace battle {
 

@@ -1,7 +1,5 @@
 #include "battle/rules/character/CharacterDeadVisualRepresentation.h"
 
-#include <algorithm>
-
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 

@@ -1,7 +1,5 @@
 #include "battle/rules/character/CharacterFx.h"
 
-#include <algorithm>
-
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/DamagedPartsController.h"

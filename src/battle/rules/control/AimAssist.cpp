@@ -15,7 +15,6 @@
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
-#include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsStep.h"
 
 namespace battle {

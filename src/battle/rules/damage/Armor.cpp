@@ -14,7 +14,6 @@
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
-#include "engine/math/Rotation.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"

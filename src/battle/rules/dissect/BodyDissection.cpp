@@ -13,7 +13,6 @@
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
-#include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/RemoteCall.h"

@@ -1,7 +1,5 @@
 #include "battle/rules/world/SceneObjectManager.h"
 
-#include <limits>
-
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"

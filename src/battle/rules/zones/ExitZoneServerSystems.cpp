@@ -1,7 +1,6 @@
 #include "battle/rules/zones/ExitZoneServerSystems.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "battle/client/loading/SceneManager.h"
 #include "battle/rules/modes/GameModeAccessPoint.h"

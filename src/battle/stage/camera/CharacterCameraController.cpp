@@ -1,7 +1,5 @@
 #include "battle/stage/camera/CharacterCameraController.h"
 
-#include <utility>
-
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/utils/CheckUtils.h"

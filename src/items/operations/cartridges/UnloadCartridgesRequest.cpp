@@ -1,7 +1,6 @@
 #include "items/operations/cartridges/UnloadCartridgesRequest.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"

@@ -1,7 +1,5 @@
 #include "items/operations/moving/ItemInteractions.h"
 
-#include <algorithm>
-
 #include "items/components/BodyComponents.h"
 #include "items/components/CartridgeComponent.h"
 #include "items/components/MagazineComponent.h"

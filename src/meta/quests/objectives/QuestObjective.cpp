@@ -1,7 +1,6 @@
 #include "meta/quests/objectives/QuestObjective.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/types/TypeBuilder.h"
 #include "meta/quests/Quest.h"

@@ -1,7 +1,6 @@
 #include "ui/controllers/progress/CountdownWithProgressController.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/base/TextFormat.h"
 #include "engine/process/FrameClock.h"

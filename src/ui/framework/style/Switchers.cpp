@@ -1,7 +1,5 @@
 #include "ui/framework/style/Switchers.h"
 
-#include <algorithm>
-
 #include "core/utils/CheckUtils.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"

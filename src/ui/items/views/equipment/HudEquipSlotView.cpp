@@ -2,7 +2,6 @@
 
 #include "core/utils/CheckUtils.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Graphics.h"
 #include "ui/controllers/UiStyleConfigType.h"
 #include "ui/items/views/item/ItemView.h"
 
