@@ -192,7 +192,7 @@ class TestSession final : public IServerGameMode {
   const std::unique_ptr<items::GameplayConstantsDataRepository> constants;
 
  private:
-  // The only one that scripts ask for.
+  // Has only the item templates: scripts ask for no other repository.
   struct Repositories final : core::ILoadableRepositoryManager {
     explicit Repositories(items::ItemTemplatesRepository& templates) : templates(templates) {}
     engine::Task<> LoadRepositories(bool) override { co_return; }
@@ -236,7 +236,7 @@ struct Types {
   core::ConfigVarManager configVars;
 };
 
-// Leads nowhere.
+// Counts messages instead of sending them.
 struct NoTransport final : core::ITransport {
   int sentCount = 0;
   void Send(std::span<const uint8_t>, const core::ConnectionIdPtr&) override { ++sentCount; }

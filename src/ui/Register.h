@@ -17,7 +17,8 @@ void RegisterRepositories(core::RepositoryList& repositories);
 void RegisterConfigVars(core::ConfigVarManager& vars);
 void RegisterSystems(engine::SystemRegistry& r);
 
-// Parts of the two above: items and the screens that show them; the shelter and its screens; the raid.
+// Parts of RegisterTypes and RegisterConfigVars: items and the screens that show them; the shelter and its screens;
+// the raid.
 void RegisterItemsTypes(engine::TypeRegistry& r);
 void RegisterShelterTypes(engine::TypeRegistry& r);
 void RegisterRaidTypes(engine::TypeRegistry& r);

@@ -70,7 +70,7 @@ class Ids {
       bool isFirst = true;
       for (const engine::JsonMember& inner : node.Members()) {
         const std::string at = (path.empty() ? "" : path + '.') + std::string(inner.name);
-        // What a row begins with is its key.
+        // The first member of a row is its key.
         Walk(inner.value, isRow && isFirst ? "Id" : inner.name, at);
         if (inner.name != "$type") isFirst = false;
       }

@@ -1,6 +1,6 @@
 // preview FILE [OUT.png] [--size WxH] [--at SECONDS] [--above X,Z,WIDTH,DEPTH]: draws a scene, template or screen of
 // the content without a window, as it looks after that time; without OUT.png shows it in a window until that is closed.
-// What has no camera is seen from in front, whole. --above draws that part of the ground as a map, with north up.
+// Files without a camera are shown whole, from in front. --above draws that part of the ground as a map, with north up.
 
 #include <cmath>
 #include <cstdio>
@@ -109,7 +109,7 @@ void LookFromAbove(const Rect& area) {
   camera.SetFieldOfView(2 * std::atan(area.height / 2 / kHeight) * 180 / std::numbers::pi_v<float>);
 }
 
-// Nobody sees the pictures until then: none is drawn.
+// Lets the time until the first picture pass, without drawing.
 void PassTime(FrameHost& frames, const Options& options) {
   NullRenderer none;
   none.SetScreenSize(options.width, options.height);

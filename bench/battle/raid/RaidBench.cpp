@@ -173,7 +173,7 @@ class FullRaid final : public ServerOfRaid {
   }
 };
 
-// Things that lie still may add a twentieth.
+// Items that lie still may make a tick a twentieth longer, not more.
 void ATickOfAFullRaid(benchmark::State& state) {
   FullRaid raid(static_cast<int>(state.range(0)));
   state.counters["things"] = raid.CountThings();
@@ -192,7 +192,7 @@ void AThingBecomesReady(benchmark::State& state, bool isKnown) {
     state.SetIterationTime(raid.DropUntilReady("009"));
   }
 }
-// The second may take a tenth of the first.
+// The second item of a kind may take a tenth of the time of the first, not more.
 BENCHMARK_CAPTURE(AThingBecomesReady, First, false)->Iterations(5)->UseManualTime()->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(AThingBecomesReady, Second, true)->Iterations(5)->UseManualTime()->Unit(benchmark::kMicrosecond);
 

@@ -30,7 +30,7 @@ void PostFromThreads(Post post) {
 
 }  // namespace
 
-// The measure for the next one.
+// A plain queue, to compare the next benchmark with.
 void MutexAndVector(benchmark::State& state) {
   int64_t sum = 0;
   std::mutex mutex;

@@ -332,7 +332,7 @@ void ServerBattleState::ShutdownIfDeserted() {
     const bool haveLeft = net::NetworkConfigVars::IsMetaServerOffline() && waited > kTimeToComeBack &&
                           std::ranges::all_of(players, isAway);
     if (!players.empty() && !haveLeft) return;
-    // Who still loads the map has a connection, but isn't in the game yet.
+    // Players who are still loading the map have a connection, but aren't in the game yet.
     const engine::EntityQuery coming =
         _owner.World().NewQuery().All<engine::NetworkId, engine::ConnectionStream>().None<engine::InGame>();
     const bool isExpected = !haveLeft && _finishedPlayers < _configuration.SessionInfo.PlayersCount;

@@ -42,9 +42,9 @@ class SellPriceManager {
   // What the shop buys; null for everything. Its groups tell why something isn't bought.
   items::ItemsFilterPtr AnySellToShop() const;
 
-  // What it is worth with its modules and cartridges, without putting it on the item. Nothing for what isn't bought.
+  // The price of the item with its modules and cartridges. Doesn't change the item. Nothing if the shop doesn't buy it.
   std::optional<items::PriceDto> GetItemBasePrice(const items::Item& item, bool ignoreMagazineContent) const;
-  // By which the shop buys it; null for what isn't bought.
+  // The rule by which the shop buys the item; null if the shop doesn't buy it.
   const SellToShopData* FindRule(const items::Item& item) const;
 
  private:

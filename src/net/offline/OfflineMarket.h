@@ -19,7 +19,7 @@ struct OfflineAccountContextSource;
 // main thread.
 namespace net {
 
-// What is stored, in the order of its making.
+// The stored traders and lots, in the order in which they were added.
 struct OfflineMarketDbContext {
   engine::OrderedMap<core::UniqueId, meta::market::MarketTraderPtr> TraderTable;
   engine::OrderedMap<core::UniqueId, meta::market::MarketLotPtr> LotTable;
@@ -96,7 +96,7 @@ class OfflineMarketService {
   void AddTrader(const meta::OfflineAccountContextSource& source);
   void StoreTrader(meta::OfflineAccountContextSource& source) const;
   void RemoveTrader(const core::UniqueId& accountId);
-  // Makes all that the account sells. Leaves out goods that there aren't any more.
+  // Makes the goods that the account sells, except goods that the design data no longer has.
   std::vector<items::ItemPtr> MakeGoods(const meta::OfflineAccountContextSource& source,
                                         items::IItemsManager& itemsManager) const;
 

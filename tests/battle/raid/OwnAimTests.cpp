@@ -83,8 +83,8 @@ class OwnAimTest : public RunningRaidTest {
   }
 
   const AimingState& Aiming() { return *world.Get<AimingState>(character); }
-  // Moves the mouse down at that speed, in degrees a second. Returns by how much the view sinks further in a frame, at
-  // most. The server goes on by whole ticks, however slow the player's device is.
+  // Moves the mouse down at that speed, in degrees a second. Returns by how much the view has sunk more than that in a
+  // single frame, at most. The server goes on by whole ticks, however slow the player's device is.
   float Play(int framesPerSecond, double seconds, float speed = 0) {
     constexpr float kDegrees = 0.1f;  // for each step of the mouse
     const double frame = 1.0 / framesPerSecond;

@@ -70,7 +70,7 @@ void ItemUpdatedMessageSender::SendTo(int32_t playerId, const items::Item& item)
   const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
   if (!connection) return;
   ItemUpdatedMessage message = CreateMessageWithContents(item, _battleSession.GetItemStatusProvider(playerId));
-  // Who unloads a magazine inside makes the new stack on the client, too.
+  // A client that unloads a magazine inside the item makes the new stack itself.
   if (item.IsContainer())
     for (const items::Item& inside : item.Container()->GetItems(true))
       if (IsWorkedOnBy(playerId, inside)) message.ContainerDto = {};

@@ -27,7 +27,7 @@ void OfflineMissionHandler::RegisterHandlers(HandlerRegistration& registration) 
       answer.Set(std::move(response));
       return answer.GetTask();
     }
-    // Somebody has to hold both until the player has paid.
+    // The callback keeps the context and the payment alive until the player has paid.
     const std::shared_ptr<meta::IPaymentService> payment = meta::MetaPaymentServiceFactory::Create(*context);
     meta::GlobalMapMissionManagerUtils::StartMission(
         request.MissionId, *context, *payment, request.UseAlternativePrice,
