@@ -58,7 +58,7 @@
 #include "net/session/BattleServerConnection.h"
 #include "net/world/PlayerComponents.h"
 #include "ui/calendars/BattlePassController.h"
-#include "ui/construction/ShelterModuleBuildController.h"
+#include "ui/construction/ModuleBuildHubController.h"
 #include "ui/construction/UpgradeButtonWidgetController.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/globalmap/GlobalMapFakeController.h"
@@ -480,8 +480,8 @@ TEST_F(GameEntryTest, UpgradeButtonsLeadToTheNextLevelAndBack) {
   ASSERT_TRUE(StepUntil(inventory)) << log.Text();
   const core::UniqueId storeroom = *core::UniqueId::Parse("f0da0000-0000-4000-8000-000000000003");
   Client().EventManager().Publish(ui::UpgradeButtonClickedEventArgs(meta::ShelterTabId::Inventory, storeroom));
-  const ui::ShelterModuleBuildController* page = nullptr;
-  ASSERT_TRUE(StepUntil([&] { return (page = engine::FindInScenes<ui::ShelterModuleBuildController>()); }));
+  const ui::ModuleBuildHubController* page = nullptr;
+  ASSERT_TRUE(StepUntil([&] { return (page = engine::FindInScenes<ui::ModuleBuildHubController>()); }));
   EXPECT_FALSE(inventory());
   for (int i = 0; i < 40; ++i) host.Step(0.05);  // the page fades in
   for (const ui::ButtonController* button : page->Object().FindAllBelow<ui::ButtonController>(engine::Search::Active))
