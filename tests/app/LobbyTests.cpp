@@ -104,8 +104,9 @@ TEST_F(LobbyTest, PlayersFindARaidWithoutGoingHome) {
   ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
   ASSERT_TRUE(StepUntil([this] {
     if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->FindMatchButton().Click();
-    return HasLogged("Received GoInBattleResponse (PlayerId=1;");
+    return HasLogged("Player appear on screen");
   })) << log.Text();
+  EXPECT_FALSE(HasLogged("Unexpected transition"));
 }
 
 }  // namespace app

@@ -109,9 +109,10 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::Escaped); })) << log.Text();
   ASSERT_TRUE(StepUntil([&] {
     if (const auto* messageBox = engine::FindInScenes<ui::MessageBox>()) messageBox->ConfirmButton().Click();
-    return engine::FindInScenes<ui::LobbyUiController>();
+    return HasLogged("is logged in");
   })) << log.Text();
   EXPECT_FALSE(entry->IsTutorial());
+  EXPECT_FALSE(HasLogged("Unexpected transition"));
   client.EventManager().UnsubscribeByKey(this);
 }
 

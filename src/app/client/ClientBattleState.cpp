@@ -610,16 +610,17 @@ void ClientBattleState::Exit(const battle::MessageBoxConfiguration& message) {
 }
 
 void ClientBattleState::GoHome() {
+  auto& analyticManager = _owner.CurrentScope().Get<battle::AnalyticManager>();
+  analyticManager.StartTransition(SceneName(),
+                                  NameOfScene(IsTutorial() ? battle::SceneType::Lobby : battle::SceneType::Shelter));
   if (IsTutorial()) {
     if (_exitMessage)
       return ReturnToLobby(*_exitMessage);  // the tutorial has failed, and begins anew with the next start
-    _owner.CurrentScope().Get<battle::AnalyticManager>().TutorialFinished(SceneName());
+    analyticManager.TutorialFinished(SceneName());
     core::AccountPreferences::Shared().SetCoreTutorialCompleted();
     _owner.DropTutorialAccountId();
     return _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
   }
-  _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(SceneName(),
-                                                                       NameOfScene(battle::SceneType::Shelter));
   const bool awaitsResults = _battleResults && !_battleResults->ResultDataExists;
   _owner.SetState(std::make_unique<ClientShelterState>(_owner, _exitMessage, awaitsResults));
 }

@@ -259,7 +259,7 @@ engine::Task<> ClientShelterState::CheckLastSession() {
     const meta::GetSessionForReconnectHttpResponse session = co_await accountManager.CheckLastSession();
     if (session.SessionServerInformation)
       co_return OfferReturn(
-          *session.SessionServerInformation, [this] { LeaveForBattle(); }, [this] { CancelLastSession(); });
+          *session.SessionServerInformation, [this] { GoToBattle(); }, [this] { CancelLastSession(); });
     if (!_wasRaidRunning) co_return;
   }
   AwaitResults();
@@ -384,14 +384,7 @@ engine::Task<> ClientShelterState::FindMatch(std::string mapName) {
     co_return;
   }
   _owner.EventManager().Publish(battle::MatchmakingSuccessfulEventArgs());
-  if (match.ServerDetails) LeaveForBattle();
-}
-
-void ClientShelterState::LeaveForBattle() {
-  const std::string& map = _owner.CurrentScope().Get<net::MatchmakerManager>().TargetMap;
-  if (!map.empty())
-    _owner.CurrentScope().Get<battle::AnalyticManager>().StartTransition(NameOfScene(battle::SceneType::Shelter), map);
-  GoToBattle();
+  if (match.ServerDetails) GoToBattle();
 }
 
 engine::Task<> ClientShelterState::CancelMatch() {

@@ -67,7 +67,6 @@ class ClientShelterState final : public ClientState, public IGameStateWorldLifet
   void SubscribeToScreens();
   engine::Task<> FindMatch(std::string mapName);
   engine::Task<> CancelMatch();
-  void LeaveForBattle();
 
   const Message _message;
   const bool _awaitsResults;

@@ -195,11 +195,14 @@ void ClientState::ApplyGameplaySettings() {
 void ClientState::GoToBattle() {
   ClientGameLoop& owner = _owner;  // outlives this state, which SetState destroys
   engine::Scope& services = owner.CurrentScope();
-  services.Get<battle::SceneManager>().SetLoadingTransitionVisible(true, false, false);
+  auto& sceneManager = services.Get<battle::SceneManager>();
+  const auto& matchmaker = services.Get<net::MatchmakerManager>();
+  if (!matchmaker.TargetMap.empty())
+    services.Get<battle::AnalyticManager>().StartTransition(sceneManager.CurrentSceneName(), matchmaker.TargetMap);
+  sceneManager.SetLoadingTransitionVisible(true, false, false);
   auto& gameLoops = services.Get<OfflineGameLoopManager>();
   gameLoops.RecreateServerWorld();
   gameLoops.CleanupThinClients();
-  const auto& matchmaker = services.Get<net::MatchmakerManager>();
   const meta::SessionServerInformationDto& server = *matchmaker.GetMatchInfo().ServerDetails;
   const net::ServerAddress address{server.IpV4Address, static_cast<uint16_t>(server.UpdPortNumber)};
   owner.SetState(nullptr);
