@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/stage/scene/CollisionCategories.h"
+#include "engine/base/Numeric.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/CollisionWorld.h"
@@ -19,7 +20,6 @@ namespace {
 constexpr engine::CollisionFilter kObstacles{
     .collidesWith = ~(CollisionCategory::kCharacters | CollisionCategory::kHitBoxes | CollisionCategory::kSpareWalkers |
                       CollisionCategory::kCameraBlockers)};
-constexpr float kShortest = 1.1754944e-38f;  // squared
 
 Vec3 WithoutHeight(Vec3 v) {
   return {v.x, 0, v.z};
@@ -134,7 +134,7 @@ Vec3 CalculateGravity(const LocomotionState& state, Vec3 velocity, Vec3 gravity,
 
 Vec3 AlongGround(Vec3 desired, Vec3 groundNormal, Vec3 groundVelocity) {
   const Vec3 side = Cross(desired, Vec3::Up());
-  if (LengthSquared(side) <= kShortest) return groundVelocity;
+  if (LengthSquared(side) <= engine::kSmallestNormal) return groundVelocity;
   return engine::Normalize(Cross(groundNormal, engine::Normalize(side))) * Length(desired) + groundVelocity;
 }
 
