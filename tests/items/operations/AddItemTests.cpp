@@ -64,6 +64,15 @@ TEST_F(AddItemTest, RefusalsGiveAnErrorCodeAndChangeNothing) {
   }
 }
 
+// The stash of a new account says of its rifle nothing about searching.
+TEST_F(AddItemTest, AttachesModulesToWeaponsThatNobodyHasSearched) {
+  const core::UniqueId crate = PutIntoWorld(Bag), rifle = Put(Rifle, crate, {0, 0});
+  const core::UniqueId magazine = Put(Magazine, crate, {0, 1});
+  server.Items.Find(rifle)->Container()->SetInspected(false);
+  EXPECT_TRUE(Execute(Add(magazine, rifle)).Success);
+  ExpectSameItems();
+}
+
 TEST_F(AddItemTest, AttachesModulesWhereTheWeaponHasRoomToGrow) {
   const core::UniqueId crate = PutIntoWorld(Bag), rifle = Put(Rifle, crate, {0, 0});
   const core::UniqueId magazine = Put(Magazine, crate, {0, 1}), suppressor = Put(Suppressor, crate, {1, 1});

@@ -94,13 +94,12 @@ bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, bool logE
     // Inside a bag, a safe stash could be dropped after all, and nobody can pick it up.
     if (context.IsBattleSession() && equipment->IsSlotUndroppable(slotIndex)) return false;
   }
-  const IItemsContainer& container = *move.destination->Container();
-  if (item.IsLocked() || !container.IsInspected()) return false;
+  if (item.IsLocked() || !ItemUtils::IsInspected(*move.destination, nullptr)) return false;
   // Crates and machines stay where they stand.
   const bool isInWorld = context.IsBattleSession() && !item.HasParent() && !context.FindOwner(ItemId);
   if (isInWorld && !item.HasComponent<IsPickableComponent>()) return false;
-  const bool isThere =
-      GetSlots(*move.destination) && item.Parent() == move.destination && container.GetItemPosition(item) == Position;
+  const bool isThere = GetSlots(*move.destination) && item.Parent() == move.destination &&
+                       move.destination->Container()->GetItemPosition(item) == Position;
   return !isThere;
 }
 
