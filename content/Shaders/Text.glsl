@@ -39,8 +39,10 @@ vec4 Layer(vec4 color, float shown) {
 
 void main() {
   float field = texture(_MainTex, vUv).a + vBoldness;
-  // Half a pixel to both sides of the edge.
-  float soft = max(fwidth(field) * 0.6, 0.0001);
+  // Half a pixel to both sides of the edge, in distances: these span 12 texels. The field's own change tells less, as it
+  // is zero in the middle of thin strokes, which would vanish from small texts.
+  vec2 texels = fwidth(vUv) * vec2(textureSize(_MainTex, 0));
+  float soft = max(texels.x, texels.y) * 0.6 / 12.0;
   vec4 color = Layer(_Color * vColor, smoothstep(0.5 - soft, 0.5 + soft, field));
   if (_OutlineWidth > 0.0) {
     float edge = 0.5 - _OutlineWidth;

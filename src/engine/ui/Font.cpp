@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr int kPixels = 48;  // pixels of an em in the atlas
-constexpr int kSpread = 6;   // pixels over which distances are told, to both sides of an edge
+constexpr int kSpread = 6;   // pixels over which distances are told, to both sides of an edge; Text.glsl knows it
 constexpr int kAtlasWidth = 1024;
 constexpr int kMostHeight = 8192;
 
