@@ -104,21 +104,30 @@ TEST_F(RaidScreenTest, LetAFingerStopARepair) {
   EXPECT_FALSE(engine::FindInScenes<ui::InGameMenuController>(engine::Search::All)->IsVisible());
 }
 
-TEST_F(RaidScreenTest, LetOneThumbFireAndTurn) {
+TEST_F(RaidScreenTest, LetFingersFireTurnAndTakeAnotherWeapon) {
   Start({"--client_server"}, "Scenes/Depot.scene",
         {{"ai.spawn_enabled", "false"}, {"input.force_touch_scheme", "true"}});
   ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
   for (int i = 0; i < 100; ++i) host.Step(0.05);  // the loading screen fades out
-  const engine::SceneObject* button = engine::FindInScenes<ui::InGameHudController>()->Object().FindChild("RightFire");
-  ASSERT_TRUE(button);
-  const engine::Vec3 place = button->GetTransform().Position();
+  const auto placeOf = [](std::string_view name) {
+    return engine::FindInScenes<ui::InGameHudController>()->Object().FindChild(name)->GetTransform().Position();
+  };
   const battle::GameplayActions& actions = Client().CurrentScope().Get<battle::InputManager>().InputActions().Gameplay;
-  host.Touch(0).Down(place.x, place.y);
+
+  const engine::Vec3 fire = placeOf("RightFire");
+  host.Touch(0).Down(fire.x, fire.y);
   host.Step(0.05);
-  host.Touch(0).Move(place.x + 20, place.y);
+  host.Touch(0).Move(fire.x + 20, fire.y);
   host.Step(0.05);
   EXPECT_TRUE(battle::GetButton(actions.Fire1));
   EXPECT_GT(actions.Look.Vector().x, 0);
+  host.Touch(0).Up();
+  host.Step(0.05);
+
+  const engine::Vec3 handgun = placeOf("Handgun");
+  host.Touch(0).Down(handgun.x, handgun.y);
+  host.Step(0.05);
+  EXPECT_TRUE(battle::GetButton(actions.EquipSlot3));
   host.Touch(0).Up();
 }
 
