@@ -122,20 +122,26 @@ TEST_F(StackItemsTest, OperationsContinueDuringAPendingSplit) {
   ExpectSameItems();
 }
 
-TEST_F(StackItemsTest, SplitsWhatAnotherPlayerBeginsToUse) {
-  const core::UniqueId stones = Put(Stones, crate, {0, 0}, 30);
+TEST_F(StackItemsTest, AcceptsWhatAnotherPlayerMakesImpossibleMeanwhile) {
+  const core::UniqueId stones = Put(Stones, crate, {0, 0}, 30), more = Put(Stones, crate, {1, 0}, 5);
   SetDelay(0.3f);
   std::vector<bool> results;
-  clientProcessor.Execute(std::make_shared<SplitItemOperationRequest>(*client.Items.Find(stones), 12),
-                          [&](const Result& result) { results.push_back(result.Success); });
-  Pass(0.1f);
-  clientProcessor.ApplyState([&] {
-    client.Items.Find(stones)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(
-        ContinuousOperationDto{.OperationId = 1});
-  });
-  Pass(1);
-  EXPECT_EQ(results, std::vector{true}) << "the server has split the stack before";
+  const auto mark = [&](std::optional<ContinuousOperationDto> use) {
+    client.Items.Find(stones)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(std::move(use));
+  };
+  const auto doWhileOtherBegins = [&](const ItemOperationPtr& operation) {
+    clientProcessor.Execute(operation, [&](const Result& result) { results.push_back(result.Success); });
+    Pass(0.1f);
+    clientProcessor.ApplyState([&] { mark(ContinuousOperationDto{.OperationId = 1}); });
+    Pass(1);
+    mark(std::nullopt);
+  };
+  doWhileOtherBegins(std::make_shared<SplitItemOperationRequest>(*client.Items.Find(stones), 12));
   EXPECT_EQ(Quantity(client, stones), 18);
+  doWhileOtherBegins(std::make_shared<StackItemsOperation>(more, stones));
+  EXPECT_EQ(Quantity(client, stones), 23);
+  EXPECT_EQ(results, (std::vector{true, true})) << "the server has done it before";
+  ExpectSameItems();
 }
 
 TEST_F(StackItemsTest, Splits) {

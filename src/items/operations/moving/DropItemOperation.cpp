@@ -36,7 +36,7 @@ bool DropItemOperation::CanExecute(ItemsOperationContext& context, const core::C
 
 bool DropItemOperation::TakeOut(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
   Item* item = GetDroppingItem(context);
-  if (!item || item->IsLocked()) return false;
+  if (!item || (item->IsLocked() && !context.IsRepeating())) return false;
   const ErrorInfo error = Utils::AddItemInteractionCheck(item, nullptr, nullptr);
   if (error.ErrorCode != ErrorCodes::None) {
     kLog.Error("{ErrorMessage}", error.ErrorMessage);
@@ -53,6 +53,7 @@ bool DropItemOperation::TakeOut(ItemsOperationContext& context, const core::Conn
     return false;
   }
   const ParentCache place(*item, context, Utils::GetSlotsAccess(context, player, equipment));
+  if (place.IsOrphan() && context.IsRepeating()) return true;  // the server's item has already appeared
   if (place.IsOrphan()) {
     kLog.Error("Can't remove an orphan item {Item}", *item);
     return false;

@@ -25,7 +25,7 @@ bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<i
 
 bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId,
                            const core::UniqueId& itemId, float maxDistance) {
-  if (!context.IsBattleSession()) return true;
+  if (!context.IsBattleSession() || context.IsRepeating()) return true;
   if (!playerId || itemId.IsEmpty()) return false;
   Item* item = context.FindItem(itemId);
   const Equipment* equipment = item ? context.FindOwner(itemId) : context.FindEquipment(itemId);

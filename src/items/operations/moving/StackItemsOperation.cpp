@@ -74,7 +74,7 @@ bool StackItemsOperation::CanExecute(const ItemsOperationContext& context, const
 
 bool StackItemsOperation::Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player,
                                   bool isAuthority) {
-  if (!SkipCanExecute && !CanExecute(context, player, true)) return false;
+  if (!SkipCanExecute && !context.IsRepeating() && !CanExecute(context, player, true)) return false;
   Item* source = context.FindItem(SourceItemId);
   Item* destination = context.FindItem(DestinationItemId);
   if (!source || !destination || source == destination || !Utils::HasStackItemsOperation(*source, *destination))

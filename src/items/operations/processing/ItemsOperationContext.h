@@ -125,6 +125,11 @@ class ItemsOperationContext {
 
   Item* FindItem(const core::UniqueId& itemId) const { return _itemsManager.Find(itemId); }
 
+  // True while a client repeats what the authority has already done. Another player may have moved the items since, or
+  // be shown as still using them, so distances and locks don't count then.
+  bool IsRepeating() const { return _isRepeating; }
+  void SetRepeating(bool isRepeating) { _isRepeating = isRepeating; }
+
   // --- Functions of the data provider
 
   using Connection = const core::ConnectionIdPtr&;
@@ -196,6 +201,7 @@ class ItemsOperationContext {
   core::IOperationSender& _operationSender;
   core::IEventPublisher& _eventPublisher;
   Services _services;
+  bool _isRepeating = false;
 };
 
 }  // namespace items

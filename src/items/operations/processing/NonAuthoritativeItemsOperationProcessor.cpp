@@ -7,6 +7,7 @@
 #include "core/events/NetworkProblems.h"
 #include "core/utils/CheckUtils.h"
 #include "core/wire/IOperationSender.h"
+#include "engine/base/Error.h"
 #include "engine/log/Log.h"
 #include "items/operations/processing/AbstractContinuousItemOperation.h"
 #include "items/operations/processing/ContinuousOperationMessages.h"
@@ -264,7 +265,11 @@ bool NonAuthoritativeItemsOperationProcessor::DoLate(const OperationData& confir
                                     confirmed.Receiver);
     return true;
   }
-  return ApplyInAnyCase([&] { return confirmed.Operation->ExecuteLocally(_context, _localConnectionId); });
+  return ApplyInAnyCase([&] {
+    _context.SetRepeating(true);
+    const engine::ScopeGuard end([&] { _context.SetRepeating(false); });
+    return confirmed.Operation->ExecuteLocally(_context, _localConnectionId);
+  });
 }
 
 bool NonAuthoritativeItemsOperationProcessor::RevertAllPendingOperations() {
