@@ -15,8 +15,10 @@
 #include "items/dto/ItemFactory.h"
 #include "items/dto/ItemIdCollisionResolver.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/IdProvider.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/MetaItemsManager.h"
+#include "items/model/SessionItemsManager.h"
 
 namespace items {
 
@@ -159,6 +161,20 @@ TEST_F(ItemDtoTest, AnItemThatIsRefusedStaysWhereItWas) {
   dto.AdditionalData.emplace().TryAdd("BaseComponent", "rotated", true);
   EXPECT_TRUE(_manager.TryUpdate(dto));
   EXPECT_EQ(stash->Container()->GetItemAt({8, 1}), pouch.get());
+}
+
+TEST_F(ItemDtoTest, ThingsMakeRoomOnClientsForWhatTheServerPutsThere) {
+  IdProvider ids;
+  SessionItemsManager client(_templates, ids, false);
+  const auto make = [&](int number) { return client.Create(_templates.GetAllData()[number]->Id()); };
+  const ItemPtr stash = make(0), pouch = make(1), stones = make(2);
+  ASSERT_TRUE(stash->Container()->AddItem(*stones, {6, 5}));
+  ItemDto dto = ItemFactory::CreateDtoFrom(*pouch);
+  dto.ParentId = stash->Id();
+  dto.Position = {5, 5};
+  EXPECT_TRUE(client.TryUpdate(dto)) << "the stones lie in the pouch's second cell";
+  EXPECT_EQ(stash->Container()->GetItemPosition(*pouch), (Cell{5, 5}));
+  EXPECT_TRUE(stash->Container()->ContainsItem(*stones));
 }
 
 TEST_F(ItemDtoTest, ContentsAreReplacedOnlyWhereTheyAreListed) {

@@ -71,6 +71,25 @@ static bool PlaceAt(IItemsContainer& container, Item& item, Cell position) {
   return position == Cell::None ? container.AddItem(item) : container.AddItem(item, position);
 }
 
+// Puts the item where the server has it. Items in its way move to any free place until the server tells their own.
+static bool ReplaceOthers(IItemsContainer& container, Item& item, Cell position) {
+  std::vector<ItemPtr> evicted;
+  bool isPlaced = false;
+  const ItemSize size = item.SizeWithRotation();
+  for (int32_t i = 0; i < size.Width * size.Height && !isPlaced; ++i) {
+    const Item* occupant = container.GetItemAt(position + Cell{i % size.Width, i / size.Width});
+    if (!occupant) continue;
+    evicted.push_back(container.RemoveItem(*occupant));
+    isPlaced = container.AddItem(item, position);
+    kLog.Warn(
+        "Possible sync issue item is trying to replace old item in Container "
+        "(ItemId={ItemId};OldItemId={OldItemId};ParentId={ParentId};Result={Result})",
+        item.Id(), evicted.back()->Id(), container.OwnerId(), isPlaced);
+  }
+  for (const ItemPtr& other : evicted) container.AddItem(*other);
+  return isPlaced;
+}
+
 static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& dto) {
   const Item* parent = itemsManager.Find(dto.ParentId);
   if (!parent) {
@@ -88,17 +107,8 @@ static bool PlaceAsTold(IItemsManager& itemsManager, Item& item, const ItemDto& 
     return false;
   }
   if (PlaceAt(*container, item, dto.Position)) return true;
-  const Item* occupant = container->GetItemAt(dto.Position);
-  if (!itemsManager.IsAuthoritative() && occupant) {
-    const ItemPtr evicted = container->RemoveItem(*occupant);
-    const bool isPlaced = container->AddItem(item, dto.Position);
-    container->AddItem(*evicted);  // moves to any free place until the server tells its own
-    kLog.Warn(
-        "Possible sync issue item is trying to replace old item in Container "
-        "(ItemId={ItemId};OldItemId={OldItemId};ParentId={ParentId};Result={Result})",
-        item.Id(), evicted->Id(), dto.ParentId, isPlaced);
-    if (isPlaced) return true;
-  }
+  const bool mayReplace = !itemsManager.IsAuthoritative() && dto.Position != Cell::None;
+  if (mayReplace && ReplaceOthers(*container, item, dto.Position)) return true;
   kLog.Error("Can't add item to parent (Item={Item};Parent={Parent})", item, *parent);
   return false;
 }
