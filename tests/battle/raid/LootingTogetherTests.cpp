@@ -271,6 +271,20 @@ TEST_F(LootingTogetherTest, ASlowClientUnloadsAMagazineInACrate) {
   ExpectSameThings("unloaded");
 }
 
+TEST_F(LootingTogetherTest, OnePlayerAtATimeWorksOnAMagazine) {
+  const UniqueId magazine = PutInto(*crate, kMagazine);
+  Session().ItemsManager().Find(magazine)->GetComponent<items::MagazineComponent>()->Load(*MakeItem(kCartridges, 9));
+  Search(crate->Id());
+  for (const auto& each : workers) {
+    each->results.clear();
+    EXPECT_TRUE(each->Start(std::make_shared<items::UnloadCartridgesContinuousOperation>(magazine)));
+  }
+  Wait(20);
+  EXPECT_EQ(workers[0]->results, std::vector{true});
+  EXPECT_EQ(workers[1]->results, std::vector{false});
+  ExpectSameThings("unloaded");
+}
+
 TEST_F(LootingTogetherTest, SplitOwnStacksAreNoLoot) {
   const UniqueId cartridges = Put(kCartridges, 30);
   meta::BattlePlayerStatistics& statistics = *Session().GetPlayerStatistics(worker.player.playerIds[0]);

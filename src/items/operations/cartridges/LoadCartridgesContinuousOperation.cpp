@@ -93,6 +93,7 @@ bool LoadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& conte
     SetErrorInfo(check.GetErrorInfo());
     return false;
   }
+  if (isAuthority && (items->Cartridges->IsLocked() || items->Destination->IsLocked())) return false;
   const std::optional<Configuration> configuration = ConfigureOperation(context, player, *items);
   if (!configuration) return false;
   _items = *items;

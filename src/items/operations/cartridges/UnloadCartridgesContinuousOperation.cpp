@@ -99,7 +99,7 @@ bool UnloadCartridgesContinuousOperation::BeforeStart(ItemsOperationContext& con
   const std::optional<float> duration = GetActionDuration(context, player);
   if (!duration) return false;
   _items = CanExecute(context, player, isAuthority);
-  if (!_items) return false;
+  if (!_items || (isAuthority && _items->ActiveItem->IsLocked())) return false;
   ItemId = _items->ActiveItem->Id();
   _unloadFromInitialState = ItemFactory::CreateDtoFrom(*_items->Magazine);
 
