@@ -271,6 +271,20 @@ TEST_F(LootingTogetherTest, ASlowClientUnloadsAMagazineInACrate) {
   ExpectSameThings("unloaded");
 }
 
+TEST_F(LootingTogetherTest, ABagIsTakenWhileAnotherPlayerLoadsAMagazineInIt) {
+  Worker &one = *workers[0], &other = *workers[1];
+  const UniqueId cartridges = Put(kCartridges, 5), magazine = Put(kMagazine), bag = Bag(one.onServer).OwnerId();
+  Do(one, std::make_shared<items::DropItemOperation>(bag));
+  Do(other, std::make_shared<items::InspectItemsContainerContinuousOperation>(bag), 20);
+  Do(other, std::make_shared<items::LoadCartridgesContinuousOperation>(cartridges, magazine), 0.5f);
+  Pick(one, bag);
+  Wait(20);
+  EXPECT_TRUE(one.onServer.ContainsItem(magazine)) << log.Text();
+  EXPECT_FALSE(one.onServer.ContainsItem(cartridges)) << "all are loaded";
+  ExpectSameThings("taken");
+  EXPECT_EQ(problems, 0);
+}
+
 TEST_F(LootingTogetherTest, OnePlayerAtATimeWorksOnAMagazine) {
   const UniqueId magazine = PutInto(*crate, kMagazine);
   Session().ItemsManager().Find(magazine)->GetComponent<items::MagazineComponent>()->Load(*MakeItem(kCartridges, 9));
@@ -283,6 +297,20 @@ TEST_F(LootingTogetherTest, OnePlayerAtATimeWorksOnAMagazine) {
   EXPECT_EQ(workers[0]->results, std::vector{true});
   EXPECT_EQ(workers[1]->results, std::vector{false});
   ExpectSameThings("unloaded");
+}
+
+TEST_F(LootingTogetherTest, AStackIsPickedUpBeforeTheClientKnowsItsSize) {
+  const UniqueId own = Put(kCartridges, 20);
+  const items::ItemPtr found = MakeItem(kCartridges, 9);
+  items::SpawnItemEventArgs spawn;
+  spawn.ItemId = found->Id();
+  spawn.SpawnSourceId = Session().GetCharacterItemId(victim.playerIds[0]);
+  events.Publish(spawn);
+  Wait(0.1f);
+  Pick(worker, found->Id());
+  Wait(1);
+  EXPECT_EQ(items::ItemUtils::GetQuantity(*Session().ItemsManager().Find(own)), 29);
+  ExpectSameThings("picked up");
 }
 
 TEST_F(LootingTogetherTest, SplitOwnStacksAreNoLoot) {

@@ -48,6 +48,8 @@ void ItemUpdatedMessageSender::Start() {
   _eventManager.Subscribe<items::ItemAddedEventArgs>([this](const auto& eventArgs) { OnItemAdded(eventArgs); }, this);
   _eventManager.Subscribe<items::ItemTakenServerOnlyEventArgs>(
       [this](const auto& eventArgs) { OnItemTaken(eventArgs); }, this);
+  _eventManager.Subscribe<items::ItemStackedEventArgs>(
+      [this](const auto& eventArgs) { SendToOwner(eventArgs.DestinationItemId); }, this);
   _eventManager.Subscribe<items::ItemMovedEventArgs>([this](const auto& eventArgs) { SendLoot(eventArgs.ItemId); },
                                                      this);
   _eventManager.Subscribe<items::ItemChangedEventArgs>(
@@ -101,9 +103,14 @@ void ItemUpdatedMessageSender::OnItemChanged(const core::UniqueId& itemId) {
   const bool isReleased = !isInUse && _itemsInUse.erase(itemId) > 0;
   // While one player worked on the item, another may have taken the bag around it. The worker's client may also have
   // put the result elsewhere.
-  const std::optional<int32_t> owner = item && isReleased ? _battleSession.FindOwnerPlayerId(itemId) : std::nullopt;
-  if (owner && !_battleSession.IsPlayerIsDead(*owner)) SendTo(*owner, *item);
+  if (isReleased) SendToOwner(itemId);
   SendLoot(itemId);
+}
+
+void ItemUpdatedMessageSender::SendToOwner(const core::UniqueId& itemId) const {
+  const items::Item* item = _battleSession.ItemsManager().Find(itemId);
+  const std::optional<int32_t> owner = item ? _battleSession.FindOwnerPlayerId(itemId) : std::nullopt;
+  if (owner && !_battleSession.IsPlayerIsDead(*owner)) SendTo(*owner, *item);
 }
 
 void ItemUpdatedMessageSender::OnItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs) const {
@@ -130,10 +137,14 @@ void ItemUpdatedMessageSender::SendTakenItem(const items::ItemRemovedEventArgs& 
   const items::Item* item = itemsManager.Find(eventArgs.ItemId);    // null when the item was added to a stack
   if (!container || (item && item->Parent() == container)) return;  // the item may have been put back at once
   const items::ItemTakenOperation taken(eventArgs.ContainerItemId, eventArgs.ItemId);
-  TellLooters(*container, takenBy, [&](int32_t playerId) {
+  const auto tell = [&](int32_t playerId) {
     if (const engine::Entity connection = _battleSession.GetPlayerConnection(playerId))
       _operationProcessor.Send(taken, net::RpcConnectionId::Of(connection));
-  });
+  };
+  // Another player may have loaded the last cartridges of a stack after the owner had picked up the bag around it.
+  const std::optional<int32_t> owner = _battleSession.FindOwnerPlayerId(container->Id());
+  if (!item && owner) tell(*owner);
+  TellLooters(*container, takenBy, tell);
 }
 
 void ItemUpdatedMessageSender::SendLoot(const core::UniqueId& itemId, std::optional<int32_t> changedBy) const {

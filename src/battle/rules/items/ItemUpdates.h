@@ -49,6 +49,9 @@ class ItemUpdatedMessageSender final : public engine::IStartable {
   void SendUpdate(const items::SendItemUpdateMessageEventArgs& eventArgs);
   // With the contents that the player knows, unless the player works on something inside.
   void SendTo(int32_t playerId, const items::Item& item) const;
+  // Tells a living player what one of his items is like. His client may have been wrong about an item that it has used,
+  // for example about the size of a stack that he has picked up from the ground.
+  void SendToOwner(const core::UniqueId& itemId) const;
   void OnItemRemoved(const items::ItemRemovedEventArgs& eventArgs);
   void OnItemAdded(const items::ItemAddedEventArgs& eventArgs) const;
   void OnItemChanged(const core::UniqueId& itemId);
