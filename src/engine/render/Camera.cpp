@@ -26,6 +26,7 @@ void Camera::Describe(TypeBuilder<Camera>& t) {
   t.Field("layerDistances", &Camera::_layerDistances);
   t.Field("clear", &Camera::_clear);
   t.Field("clearColor", &Camera::_clearColor);
+  t.Field("ambient", &Camera::_ambient);
   t.Field("target", &Camera::_target);
   t.Field("renderScale", &Camera::_renderScale);
   t.Field("kind", &Camera::_kind);

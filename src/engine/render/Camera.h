@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -50,6 +51,8 @@ class Camera final : public Component {
   void SetClearMode(CameraClear clear) { _clear = clear; }
   const Color& ClearColor() const { return _clearColor; }
   void SetClearColor(const Color& color) { _clearColor = color; }
+  // The ambient light of pictures that don't belong to the scene around them. None: that of the Environment.
+  const std::optional<Color>& Ambient() const { return _ambient; }
 
   // Without a target, the camera draws to the screen.
   const AssetRef<RenderTexture>& Target() const { return _target; }
@@ -93,6 +96,7 @@ class Camera final : public Component {
   std::vector<float> _layerDistances;  // missing entries are 0
   CameraClear _clear = CameraClear::Sky;
   Color _clearColor = {0.19f, 0.3f, 0.47f, 1};
+  std::optional<Color> _ambient;
   AssetRef<RenderTexture> _target;
   float _renderScale = 1;
   CameraKind _kind = CameraKind::Base;

@@ -82,7 +82,7 @@ void PictureBuilder::SetUpView() {
   p.fogColor = environment.fogColor;
   p.fogStart = environment.fogStart;
   p.fogEnd = environment.fogEnd;
-  p.ambient = environment.ambient;
+  p.ambient = _camera.Ambient().value_or(environment.ambient);
   p.shadowDistance = 0;
   p.lights.clear();
   p.items.clear();

@@ -17,7 +17,6 @@
 #include "engine/math/Vector.h"
 #include "engine/process/FrameClock.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Environment.h"
 #include "engine/render/RenderFeature.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/RectTransform.h"
@@ -209,11 +208,7 @@ std::shared_ptr<engine::Texture> ImageCreationTask::RenderTexture() const {
   auto texture = std::make_shared<engine::Texture>(image.TextureWidth, image.TextureHeight);
   engine::Camera& camera = *_studio.Root().PhotoStudioCamera()->Camera();
   camera.SetClearMode(engine::CameraClear::Color);
-  // Pictures are kept from raids to the shelter and back, so none gets the light of its scene.
-  engine::Color& ambient = engine::Environment::Get().ambient;
-  const engine::Color ofScene = std::exchange(ambient, engine::Environment().ambient);
   camera.Render();
-  ambient = ofScene;
   engine::CopyRect(*_studio.RenderTextureLink(),
                    {image.StartPosition.x, image.StartPosition.y, static_cast<float>(image.ImageWidth),
                     static_cast<float>(image.ImageHeight)},
