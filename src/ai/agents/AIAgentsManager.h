@@ -28,8 +28,7 @@ class SessionBlackboardManager;
 
 namespace ai {
 
-// Sets a variable in the scripts of one bot: the bot with
-// that player id, or the last player with any of the tags.
+// Sets a variable in the scripts of one bot: the bot with that player id, or the last player with any of the tags.
 class SetBlackboardPropertyValueEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(SetBlackboardPropertyValueEventArgs)

@@ -7,9 +7,8 @@
 
 namespace core {
 
-// A running script. Its owner clones the template, initializes the tree,
-// and calls Update once a tick until the result isn't Running. Then it
-// calls Shutdown; to end the script earlier, it calls Stop first.
+// A running script. Its owner clones the template, initializes the tree, and calls Update once a tick until the result
+// isn't Running. Then it calls Shutdown; to end the script earlier, it calls Stop first.
 //
 //   auto tree = std::make_unique<BehaviorTree>(script.RootNode->Clone(), script.Name);
 //   tree->InitializeFrom(context, BlackboardFactory::Create(script.Properties, &playerBlackboard));

@@ -71,8 +71,7 @@ class StringTables {
   // The text in that language, with its placeholders; nothing when it is missing.
   std::optional<std::string> Find(const std::string& table, const EntryReference& entry, const std::string& language);
 
-  // The text in the selected language or its fallback, with all
-  // values; "table/entry", logged once, when there is none.
+  // The text in the selected language or its fallback, with all values; "table/entry", logged once, when there is none.
   std::string Text(const std::string& table, const EntryReference& entry, const ISmartSource& values);
   // Null for an unknown group.
   VariableList* Group(std::string_view name) const;

@@ -11,8 +11,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/locale/SmartFormat.h"
 
-// Named values in localized texts. They are shared: setting
-// a value changes every text that uses it. Main thread only.
+// Named values in localized texts. They are shared: setting a value changes every text that uses it. Main thread only.
 namespace engine {
 
 class LocalizedVariable {

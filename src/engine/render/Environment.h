@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// The environment of all scenes: distance
-// fog, ambient light and the sky.
+// The environment of all scenes: distance fog, ambient light and the sky.
 struct Environment {
   ENGINE_RECORD(Environment)
   static Environment& Get();

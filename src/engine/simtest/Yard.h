@@ -7,9 +7,8 @@
 
 namespace engine {
 
-// A small shooting game for testing the network: capsules walk through
-// a yard with boxes, one rides on a platform, and they shoot at each
-// other's visible positions. The name of the template is "Walker".
+// A small shooting game for testing the network: capsules walk through a yard with boxes, one rides on a platform, and
+// they shoot at each other's visible positions. The name of the template is "Walker".
 BenchGame Yard();
 
 struct YardCommand {

@@ -5,8 +5,7 @@
 
 namespace items {
 
-// A script variable with a filter for items; clones share
-// the filter. Adding or comparing such variables throws.
+// A script variable with a filter for items; clones share the filter. Adding or comparing such variables throws.
 class ItemsFilterProperty final : public core::ValueProperty<ItemsFilterProperty, ItemsFilterPtr> {
  public:
   ENGINE_TYPE(ItemsFilterProperty)

@@ -11,8 +11,7 @@ class IAuthServiceSender;
 
 namespace net {
 
-// Replaces the platform inside this process: a session starts
-// as soon as the server is ready. Its map is chosen later.
+// Replaces the platform inside this process: a session starts as soon as the server is ready. Its map is chosen later.
 class NullSessionServer final : public ISessionServer, public engine::TaskOwner {
  public:
   NullSessionServer(const core::JsonSerializer& jsonSerializer, meta::IAuthServiceSender& authServiceSender)

@@ -22,8 +22,7 @@ class IAIAgentsManager;
 class IInfluenceMapManager;
 
 // Writes to the log of a battle server, from time to time while somebody plays, how long its frames take, and each
-// system that is marked
-// net::kPerformanceMeter and exists when the manager is made.
+// system that is marked net::kPerformanceMeter and exists when the manager is made.
 class ServerPerformanceManager final : public engine::ITickable, public engine::ILateTickable {
  public:
   ServerPerformanceManager(IAIAgentsManager& aiAgentsManager, IInfluenceMapManager& influenceMapManager,
