@@ -200,7 +200,11 @@ TEST_F(QuestRaidTest, ADeathTakesAwayTheReturnsBeforeIt) {
       LeaveBy(3);
     } else {
       for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = false;
-      Bring({-6, 0.1f, -15});  // into the gas
+      World().Create(battle::DamageEvent{.Target = Player(),
+                                         .Tick = World().Tick(),
+                                         .BodyPartId = 0,
+                                         .Direction = {0, 0, 1},
+                                         .DamageData = {.InstantKill = true, .Damage = 500}});
       ASSERT_TRUE(StepUntil([&] { return HasLogged("(Result=Died"); })) << log.Text();
       Pass(2);
     }

@@ -6,7 +6,7 @@ namespace app {
 // Tests the refinery yard's doors, valves and gas.
 class YardTest : public MapTest {
  protected:
-  YardTest() : MapTest("Scenes/Yard.scene", 8) {}
+  YardTest() : MapTest("Scenes/Yard.scene", 6) {}
 };
 
 TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
@@ -30,7 +30,7 @@ TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
 TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_FALSE(IsOpen(4));
   Use(200, {-28.3f, 0, -15});
-  EXPECT_TRUE(StepUntil([&] { return IsOpen(4) && CountBots() == 12; })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return IsOpen(4) && CountBots() == 10; })) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 
