@@ -116,6 +116,7 @@ TEST(Equipment, ALockWinsOverAnUnlock) {
     ASSERT_TRUE(equipment.EquipItem(*lock, lockFirst ? 0 : 1));
     EXPECT_FALSE(equipment.IsSlotAvailable(3));
     EXPECT_FALSE(equipment.EquipItem(*MakeItem(1, 1), 3));
+    EXPECT_TRUE(equipment.IsSlotPickable(3, ItemSlotAccess::ForOwner)) << "an item that was there can be taken out";
     ASSERT_TRUE(equipment.RemoveItem(*lock));
     EXPECT_TRUE(equipment.IsSlotAvailable(3));
   }

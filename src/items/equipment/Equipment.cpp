@@ -82,7 +82,7 @@ bool Equipment::IsSlotVisible(int32_t slotIndex, ItemSlotAccess access) const {
 }
 
 bool Equipment::IsSlotPickable(int32_t slotIndex, ItemSlotAccess access) const {
-  return IsGrantedFor(SlotAt(slotIndex).Pickable(), access) && IsSlotAvailable(slotIndex);
+  return IsGrantedFor(SlotAt(slotIndex).Pickable(), access);
 }
 
 bool Equipment::IsSlotEquippable(int32_t slotIndex, ItemSlotAccess access) const {

@@ -64,8 +64,9 @@ class Equipment {
 
   bool IsSlotSendable(int32_t slotIndex, ItemSlotAccess access) const;
   bool IsSlotVisible(int32_t slotIndex, ItemSlotAccess access) const;
-  // These functions return false while the slot is locked.
+  // Also true while the slot is locked: an item that was there before can still be taken out.
   bool IsSlotPickable(int32_t slotIndex, ItemSlotAccess access) const;
+  // These functions return false while the slot is locked.
   bool IsSlotEquippable(int32_t slotIndex, ItemSlotAccess access) const;
   bool IsSlotSwappable(int32_t slotIndex, ItemSlotAccess access) const;
 
