@@ -1,11 +1,14 @@
 #include "ui/missions/MissionController.h"
 
+#include <cmath>
+
 #include "battle/client/localization/PriceLocalizationService.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/maps/MapSettingsData.h"
+#include "ui/framework/LocalizationHelper.h"
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/screens/UiManager.h"
 
@@ -20,7 +23,7 @@ void MissionController::Describe(engine::TypeBuilder<MissionController>& t) {
 
 void MissionController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_uiItemsManager, _mapSettingsDataRepository, _priceLocalization, _uiManager);
+  scope.Get(_uiItemsManager, _mapSettingsDataRepository, _missionTemplates, _priceLocalization, _uiManager);
   View().InitializeDependency(scope.Get<battle::IPhotoStudio>());
 }
 
@@ -37,7 +40,7 @@ static int32_t WholeSeconds(engine::Duration duration) {
 }
 
 void MissionController::SetMission(const meta::MissionDto& mission) {
-  _missionId = mission.Id;
+  _mission = mission;
   const engine::UtcTime now = core::DateTimeUtils::UtcNow();
   const auto price = _eventsHandler->GetPrice(mission);
   MissionView::MissionData data{
@@ -62,10 +65,24 @@ void MissionController::SetMission(const meta::MissionDto& mission) {
   View().SetMission(data);
 }
 
+int32_t MissionController::EstimateMinutes(float durationMultiplier) const {
+  float seconds = 0;
+  if (const meta::MapSettingsData* map = _mapSettingsDataRepository->TryGetDataByMapName(_mission.MapName))
+    seconds += map->MainTimePhaseDuration + map->ExtraTimePhaseDuration;
+  if (const meta::MissionTemplateData* missionTemplate = _missionTemplates->TryGetData(_mission.TemplateId))
+    seconds += missionTemplate->BaseDuration * durationMultiplier;
+  return engine::TruncToInt32(std::round(seconds / 60));
+}
+
 void MissionController::OnStartMission(bool useAlternativePrice) {
+  const auto price = _eventsHandler->GetPrice(_mission);
+  const auto priceText = _priceLocalization->Localize((useAlternativePrice ? price.Alternative : price.Main).get());
+  battle::MessageBoxConfiguration question = _startConfirmation;
+  LocalizationHelper::ApplyOrAddValue(question.Message, "price", priceText.value_or(engine::LocalizedString()));
+  LocalizationHelper::ApplyOrAddValue(question.Message, "minutes", EstimateMinutes(price.DurationMultiplier));
   _uiManager->ShowMessageBox(
-      _startConfirmation,
-      [handler = _eventsHandler, missionId = _missionId, useAlternativePrice] {
+      question,
+      [handler = _eventsHandler, missionId = _mission.Id, useAlternativePrice] {
         handler->StartMission(missionId, useAlternativePrice);
       },
       true);
@@ -73,7 +90,7 @@ void MissionController::OnStartMission(bool useAlternativePrice) {
 
 void MissionController::OnDeleteMission() {
   _uiManager->ShowMessageBox(
-      _deleteConfirmation, [handler = _eventsHandler, missionId = _missionId] { handler->DeleteMission(missionId); },
+      _deleteConfirmation, [handler = _eventsHandler, missionId = _mission.Id] { handler->DeleteMission(missionId); },
       true);
 }
 

@@ -43,15 +43,19 @@ class MissionController final : public GenericController<MissionView>, public Mi
   void OnDeleteMission() override;
 
  private:
+  // Roughly how long the mission will take: players learn the exact time when it starts.
+  int32_t EstimateMinutes(float durationMultiplier) const;
+
   battle::MessageBoxConfiguration _startConfirmation;
   battle::MessageBoxConfiguration _deleteConfirmation;
 
   IUiItemsManager* _uiItemsManager = nullptr;
   const meta::IMapSettingsDataRepository* _mapSettingsDataRepository = nullptr;
+  const meta::IMissionTemplateDataRepository* _missionTemplates = nullptr;
   battle::PriceLocalizationService* _priceLocalization = nullptr;
   UiManager* _uiManager = nullptr;
   IEventsHandler* _eventsHandler = nullptr;
-  core::UniqueId _missionId;  // the mission that is shown
+  meta::MissionDto _mission;  // the mission that is shown
 };
 
 }  // namespace ui

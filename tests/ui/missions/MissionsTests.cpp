@@ -52,6 +52,7 @@ class MissionsTest : public ItemsUiTest {
     b.Instance(uiItems).As<IUiItemsManager>();
     b.Instance(map);
     b.Instance(maps).As<meta::IMapSettingsDataRepository>();
+    b.Instance(design.Missions).As<meta::IMissionTemplateDataRepository>();
     b.Instance(design.Foundations).As<meta::IShelterModuleFoundationDataRepository>();
     b.Instance(texts);
     b.Instance(analytics.Manager);
@@ -103,12 +104,12 @@ class MissionsTest : public ItemsUiTest {
     return false;
   }
   // Clicks the button if it is visible, and confirms the message that may follow.
-  void Press(std::string_view button) {
+  void Press(std::string_view button, bool confirm = true) {
     for (const ButtonController* each : screen.Object().FindAllBelow<ButtonController>())
       if (each->Object().Name() == button && each->Object().IsActiveInHierarchy()) each->Click();
     Pass(0.6);
     auto* box = engine::FindInScenes<MessageBox>();
-    if (box && box->Object().IsActiveInHierarchy()) box->ConfirmButton().Click();
+    if (confirm && box && box->Object().IsActiveInHierarchy()) box->ConfirmButton().Click();
     Pass(0.6);
   }
 
@@ -184,6 +185,10 @@ TEST_F(MissionsTest, ShowsThePriceOfAReturn) {
                   "var"))
         price = amount->Get();
   EXPECT_TRUE(price.ends_with(" 75")) << price;
+  Press("Start", /*confirm=*/false);
+  const std::string question = engine::FindInScenes<MessageBox>()->Object().FindBelow<engine::Label>()->Text();
+  EXPECT_NE(question.find(price), std::string::npos) << question;
+  EXPECT_NE(question.find(" 3 minutes"), std::string::npos) << question;
 }
 
 TEST_F(MissionsTest, AStartedMissionShowsWhenItIsDoneAndKeepsItsItems) {
