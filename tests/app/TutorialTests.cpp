@@ -16,9 +16,11 @@
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
 #include "items/equipment/Equipment.h"
 #include "meta/guidance/TutorialStage.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/HudTimers.h"
@@ -104,6 +106,16 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
                                    .Tick = world.Tick(),
                                    .DamageData = {.InstantKill = true, .Damage = 500}});
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::BotDisconnected); })) << log.Text();
+
+  // The explanations don't show through the screens with the player's things.
+  auto* tabs = engine::FindInScenes<ui::CharacterTabsController>();
+  const auto* explanations =
+      engine::FindInScenes<ui::CoreTutorialHudController>()->Object().FindBelow<engine::CanvasGroup>();
+  for (const float alpha : {0.0f, 1.0f}) {
+    tabs->ToggleEquipment();
+    host.Step(0.05);
+    EXPECT_EQ(explanations->Alpha(), alpha);
+  }
 
   goTo(26);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::Escaped); })) << log.Text();

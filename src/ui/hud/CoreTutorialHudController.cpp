@@ -4,6 +4,7 @@
 #include "battle/rules/input/TouchControls.h"
 #include "engine/anim/Animator.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/InGameHudController.h"
@@ -22,6 +23,7 @@ void CoreTutorialHudController::Describe(engine::TypeBuilder<CoreTutorialHudCont
   t.Field("_hintBoxController", &CoreTutorialHudController::_hintBoxController);
   t.Field("_calibrationProgressBar", &CoreTutorialHudController::_calibrationProgressBar);
   t.Field("_pinnedNotificationController", &CoreTutorialHudController::_pinnedNotificationController);
+  t.Field("_texts", &CoreTutorialHudController::_texts);
 }
 
 void CoreTutorialHudController::InitializeFrom(const UiManager& uiManager, InGameHudController& inGameHudController) {
@@ -30,7 +32,9 @@ void CoreTutorialHudController::InitializeFrom(const UiManager& uiManager, InGam
 }
 
 void CoreTutorialHudController::OnUpdate() {
-  if (_uiManager) _inGameHudController->SetInteractionDisabled(_uiManager->IsModalCanvasVisible());
+  if (!_uiManager) return;
+  _inGameHudController->SetInteractionDisabled(_uiManager->IsModalCanvasVisible());
+  _texts->SetAlpha(_inGameHudController->IsVisible() ? 1 : 0);
 }
 
 void CoreTutorialHudController::PrepareHudForTutorial() {

@@ -11,6 +11,9 @@ class JoystickOverloadSwitchController;
 namespace core {
 struct LocalizedReference;
 }
+namespace engine {
+class CanvasGroup;
+}
 
 namespace ui {
 
@@ -61,6 +64,7 @@ class CoreTutorialHudController final : public GenericController<BaseView> {
   engine::Ref<HintBoxController> _hintBoxController;
   engine::Ref<ProgressBarController> _calibrationProgressBar;
   engine::Ref<PinnedNotificationController> _pinnedNotificationController;
+  engine::Ref<engine::CanvasGroup> _texts;  // invisible while another screen hides the HUD
   const UiManager* _uiManager = nullptr;
   InGameHudController* _inGameHudController = nullptr;
 };
