@@ -94,8 +94,7 @@ bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, bool logE
     // Inside a bag, a safe stash could be dropped after all, and nobody can pick it up.
     if (context.IsBattleSession() && equipment->IsSlotUndroppable(slotIndex)) return false;
   }
-  const bool isInUse = item.IsLocked() && !context.IsRepeating();
-  if (isInUse || !ItemUtils::IsInspected(*move.destination, nullptr)) return false;
+  if (Utils::IsInUse(context, item) || !ItemUtils::IsInspected(*move.destination, nullptr)) return false;
   // Crates and machines stay where they stand.
   const bool isInWorld = context.IsBattleSession() && !item.HasParent() && !context.FindOwner(ItemId);
   if (isInWorld && !item.HasComponent<IsPickableComponent>()) return false;

@@ -18,6 +18,10 @@ static bool IsInShop(Item& item) {
   return ItemUtils::GetRoot(item).HasComponent<ShopTemplateComponent>();
 }
 
+bool IsInUse(const ItemsOperationContext& context, const Item& item) {
+  return item.IsLocked() && !context.IsRepeating();
+}
+
 bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId, const Item* item,
                            float maxDistance) {
   return item && IsPlayerInRangeOfItem(context, playerId, item->Id(), maxDistance);

@@ -20,6 +20,9 @@ class ItemsOperationContext;
 // Rules for the items that a player can use. Items and equipments that are passed as pointers may be null.
 namespace Utils {
 
+// Whether an operation that takes time holds the item, so that it can't be moved. Never true for a client that repeats
+// what the authority has already done.
+bool IsInUse(const ItemsOperationContext& context, const Item& item);
 // Whether the player is near enough to the item or equipment and may loot it. If `maxDistance` isn't positive, the
 // distance from the design data applies. Between raids everything is in range.
 bool IsPlayerInRangeOfItem(const ItemsOperationContext& context, std::optional<int32_t> playerId, const Item* item,
