@@ -242,6 +242,24 @@ TEST_F(DamageTest, HitsApplyTheirEffects) {
   EXPECT_EQ(World().Get<HealthState>(character)->Health, 0) << "the loss of a leg can kill";
 }
 
+TEST_F(DamageTest, EachExplosionPushesABodyOnce) {
+  const Entity character = CharacterOf(Join());
+  for (const uint64_t explosion : {1, 2})
+    for (const int32_t part : {0, 1, 2, 3, 4})
+      World().Create(DamageEvent{
+          .Target = character,
+          .Tick = World().Tick(),
+          .BodyPartId = part,
+          .ProjectileId = explosion,
+          .Direction = {0, 0, 1},
+          .DamageData = {.Damage = 0.1f, .MinDamage = 0.1f},
+          .DamageEffectData = {.EnableKnockBackEffect = true,
+                               .KnockBackEffectSettings = {
+                                   .VelocityRange = {3, 3}, .DurationRange = {1, 1}, .StopDurationRange = {1, 1}}}});
+  Run(3);
+  EXPECT_NEAR(World().Get<LocomotionImpactState>(character)->ImpactLocalVelocity.y, 6, 0.01);
+}
+
 TEST_F(DamageTest, LateHitsStillHurt) {
   const Entity character = CharacterOf(Join());
   const auto health = [&] { return World().Get<HealthState>(character)->Health; };

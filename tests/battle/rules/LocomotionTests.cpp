@@ -276,6 +276,8 @@ TEST(LocomotionRulesTest, PushesAddUpAndFade) {
   LocomotionExtensions::AddImpact(impact, {0, 1}, 2, 10, 105, 115);
   EXPECT_EQ(impact.ImpactLocalVelocity, (engine::Vec2{2, 2})) << "half of the first push is left";
   EXPECT_EQ(impact.TickEnded, 120u);
+  LocomotionExtensions::AddImpact(impact, {1, 0}, 1, 10, 103, 113);
+  EXPECT_EQ(impact.ImpactLocalVelocity, (engine::Vec2{3, 2})) << "the third push is reported late";
   impact = {.ImpactLocalVelocity = {0, 3}, .Deceleration = 10};
   EXPECT_TRUE(LocomotionExtensions::Decelerate(impact, 0.1f));
   EXPECT_NEAR(impact.ImpactLocalVelocity.y, 2, 1e-5f);

@@ -312,6 +312,12 @@ void HandleDamageEventEffectSystem::TryApplyKnockBackEffect(const DamageEvent& e
   const auto* locomotion = world.Get<LocomotionState>(event.Target);
   auto* impact = world.Get<LocomotionImpactState>(event.Target);
   if (!event.DamageEffectData.EnableKnockBackEffect || !locomotion || !impact) return;
+  // An explosion hits many parts of a body, but pushes it only once.
+  const auto isOfSameBlow = [&](const DamageEvent* hit) {
+    return std::tie(hit->Target, hit->Assaulter, hit->ProjectileId) ==
+           std::tie(event.Target, event.Assaulter, event.ProjectileId);
+  };
+  if (*std::ranges::find_if(_hits, isOfSameBlow) != &event) return;
   const float efficiency = DamageRules::CalculateDamageEfficiencyMultiplier(event.DamageData, event.Distance);
   const float speed = settings.VelocityRange.Lerp01(efficiency);
   const float ticks =

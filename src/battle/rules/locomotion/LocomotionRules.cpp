@@ -156,7 +156,8 @@ void AddImpact(LocomotionImpactState& impact, engine::Vec2 localDirection, float
                uint32_t tickStarted, uint32_t tickEnded) {
   engine::Vec2 velocity = localDirection * speedModifier;
   if (impact.TickEnded >= tickStarted && impact.TickEnded != impact.TickStarted) {
-    const float progress = static_cast<float>(tickStarted - impact.TickStarted) /
+    // Players' hits are reported late, maybe after the push of a later one.
+    const float progress = static_cast<float>(std::max(tickStarted, impact.TickStarted) - impact.TickStarted) /
                            static_cast<float>(impact.TickEnded - impact.TickStarted);
     velocity += impact.ImpactLocalVelocity * (1 - progress);
     const float longer = speedModifier == 0 ? 1 : Length(velocity) / speedModifier;
