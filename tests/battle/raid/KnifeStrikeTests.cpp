@@ -1,6 +1,7 @@
 #include "HitEffects.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/BodyPartLink.h"
+#include "battle/rules/damage/Health.h"
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
 #include "battle/rules/state/UserCommands.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
@@ -45,6 +46,22 @@ class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
     commands.ActionIndex = actionIndex;
     attacker.client.Command(commands);
   }
+  // Returns the victim's place in front of the attacker.
+  Vec3 DrawKnifeBeforeVictim() {
+    Press(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::MeleeWeaponSlot));
+    Watch(5);
+    Press(0);
+    Watch(80);
+    const Vec3 place = World().Get<engine::Position>(CharacterOf(attacker))->value + Vec3{0, 0, 1.2f};
+    World().Get<engine::Position>(CharacterOf(victim))->value = place;
+    Watch(10);
+    return place;
+  }
+  void Strike() {
+    Press(Buttons::Fire);
+    Watch(5);
+    Press(0);
+  }
   // Also collects the sounds that the watcher hears.
   void Watch(int frames) {
     for (int i = 0; i < frames; ++i) {
@@ -66,17 +83,9 @@ class KnifeStrikeTest : public RunningRaidTest, ISoundSystemVisitor {
 };
 
 TEST_F(KnifeStrikeTest, OtherPlayersSeeAndHearAStrike) {
-  Press(Buttons::SelectEquipSlot, static_cast<int32_t>(EquipSlotActionIndex::MeleeWeaponSlot));
-  Watch(5);
-  Press(0);
-  Watch(80);
-  const Vec3 place = World().Get<engine::Position>(CharacterOf(attacker))->value + Vec3{0, 0, 1.2f};
-  World().Get<engine::Position>(CharacterOf(victim))->value = place;
-  Watch(10);
+  const Vec3 place = DrawKnifeBeforeVictim();
   heard.clear();
-  Press(Buttons::Fire);
-  Watch(5);
-  Press(0);
+  Strike();
   uint32_t mostShown = 0;
   for (int i = 0; i < 60; ++i) {
     Watch(1);
@@ -85,6 +94,21 @@ TEST_F(KnifeStrikeTest, OtherPlayersSeeAndHearAStrike) {
   ASSERT_EQ(heard.size(), 1u) << log.Text();
   EXPECT_LT(Distance(heard[0], place + Vec3{0, 1.1f, 0}), 0.7f);
   EXPECT_EQ(mostShown, 1u) << log.Text();
+}
+
+TEST_F(KnifeStrikeTest, WallsStopAStrikeAndLowCoverDoesNot) {
+  const Vec3 place = DrawKnifeBeforeVictim();
+  const auto health = [&] { return World().Get<HealthState>(CharacterOf(victim))->Health; };
+  for (const float height : {2.0f, 1.0f}) {
+    const Entity cover = World().Create(engine::Position{place + Vec3{0, height / 2, -0.5f}}, engine::InPhysics(),
+                                        engine::Collider::Box({.size = {2, height, 0.1f}}, {.belongsTo = 1}));
+    const float before = health();
+    Watch(5);
+    Strike();
+    Watch(60);
+    EXPECT_EQ(health() < before, height == 1) << height << log.Text();
+    World().Destroy(cover);
+  }
 }
 
 }  // namespace battle

@@ -10,6 +10,7 @@
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/DamageEvent.h"
 #include "battle/rules/state/WeaponState.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
@@ -122,18 +123,20 @@ void MeleeWeaponUpdateSystem::Hit(Entity weapon, uint32_t tick) {
   state.FireTick = tick;
   predicted.Random = random.state;
 
-  const Blow blow(*world.Get<AimingState>(usable.Owner), characteristics);
+  const AimingState& aiming = *world.Get<AimingState>(usable.Owner);
+  const Blow blow(aiming, characteristics);
   const auto* delay = world.Get<engine::CommandDelay>(usable.Owner);
+  const engine::CollisionWorld& seen = world.Physics().History().At(tick, delay ? delay->ticks : 0);
   std::vector<engine::CollisionHit> hits;
-  world.Physics()
-      .History()
-      .At(tick, delay ? delay->ticks : 0)
-      .Distance(blow.Center, characteristics.AttackColliderRadius, {.collidesWith = kStruck}, hits);
+  seen.Distance(blow.Center, characteristics.AttackColliderRadius, {.collidesWith = kStruck}, hits);
   std::vector<Entity> met{usable.Owner};
   for (size_t i = 0; i < hits.size(); ++i) {
     const engine::CollisionHit& hit = hits[i];
     const Entity target = OwnerOf(world, hit.entity);
     if (std::ranges::find(met, target) != met.end()) continue;
+    // Walls and closed doors stop a blow. Low cover doesn't: the attacker strikes over it at what he sees.
+    engine::CollisionHit wall;
+    if (seen.CastRay(aiming.EyePosition, hit.position, kMapRay, wall)) continue;
     met.push_back(target);
     const auto* part = world.Get<BodyPartLink>(hit.entity);
     if (!part) continue;

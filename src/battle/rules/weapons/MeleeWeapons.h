@@ -15,7 +15,7 @@ struct CollisionHit;
 namespace battle {
 
 // On melee weapons, from their items. A swing damages the characters in a sphere in front of the attacker's chest, once
-// during the swing.
+// during the swing, unless a wall hides them from the attacker.
 struct MeleeWeaponCharacteristics {
   float AttackDuration = 0;        // seconds, including the cooldown after the hit
   float DamageTimeNormalized = 0;  // the moment of the hit: 0 to 1
