@@ -75,6 +75,16 @@ TEST_F(YardTest, TheForemanCarriesTheKeyOfTheStrongRoom) {
   EXPECT_EQ(stateAfterUse(), 2) << "the door opens" << log.Text();
 }
 
+TEST_F(YardTest, NobodyFallsForEverOutsideTheMap) {
+  const std::vector<Entity> robbers = engine::EntityQuery(World().NewQuery().All<battle::CharacterBotOwner>()).ToList();
+  const std::array characters{Player(), robbers.front()};
+  for (const Entity character : characters) World().Get<engine::Position>(character)->value = {-34, 5, 0};
+  const auto isDead = [&](Entity character) { return World().Has<battle::IsDeadState>(character); };
+  EXPECT_TRUE(StepUntil([&] { return std::ranges::all_of(characters, isDead); })) << log.Text();
+  EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::EndGameEarnedExperienceView>(); })) << log.Text();
+  EXPECT_GT(PoseOf(World(), robbers.front()).position.y, -5) << "the body stays there";
+}
+
 TEST_F(YardTest, TheForemanTakesCoverWhenItIsHurt) {
   Entity foreman;
   ASSERT_TRUE(StepUntil([&] {

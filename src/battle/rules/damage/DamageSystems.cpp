@@ -7,6 +7,7 @@
 #include "battle/rules/bots/AIControllerSettings.h"
 #include "battle/rules/character/CharacterStamina.h"
 #include "battle/rules/damage/Armor.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/projectiles/Projectile.h"
 #include "battle/rules/session/BattleSession.h"
@@ -14,12 +15,14 @@
 #include "battle/rules/state/AttributesHolders.h"
 #include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "core/random/RandomUtils.h"
 #include "engine/base/Numeric.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/math/Rotation.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/data/GameplayConstantsData.h"
@@ -358,15 +361,18 @@ void HandleBodyPartFallingDamageSystem::InjectFrom(engine::Scope& scope) {
 
 void HandleBodyPartFallingDamageSystem::OnCreate() {
   _random = engine::Xorshift32::FromSeed(core::RandomUtils::CalculateRandomSeedFromTicks());
-  _characters = NewQuery().All<LocomotionState, engine::Position, DamageByFallingState>().None<IsDeadState>();
+  _characters = NewQuery().All<LocomotionState, engine::Position, DamageByFallingState, MovementRequest>();
 }
 
 void HandleBodyPartFallingDamageSystem::OnUpdate() {
-  if (!_isEnabled) return;
   engine::World& world = GetWorld();
   Each(_characters, [&](Entity character) {
     const LocomotionPhase phase = world.Get<LocomotionState>(character)->Phase;
-    const float y = world.Get<engine::Position>(character)->value.y;
+    const engine::Vec3 position = world.Get<engine::Position>(character)->value;
+    if (phase == LocomotionPhase::InAir && CollisionCasts::IsBelowMap(world.Physics().Collisions(), position))
+      return EndFallOutOfMap(character);
+    if (!_isEnabled || world.Has<IsDeadState>(character)) return;
+    const float y = position.y;
     DamageByFallingState& state = *world.Get<DamageByFallingState>(character);
     if (phase == state.LastLocomotionPhase) {
       state.PreviousY = y;
@@ -394,13 +400,9 @@ void HandleBodyPartFallingDamageSystem::ApplyDamageFromFalling(Entity character,
   const float height = std::max(0.0f, fallingHeight + valueOf(items::AttributeId::FallingDamageHeightOffset, 0));
   const auto* settings = _fallingDamageSettings->GetFallingDamageSettingsByHeight(height);
   if (!settings) return;
-  DamageEvent event{.Target = character,
-                    .Assaulter = character,
-                    .RandomSeed = _random.NextUInt(),
-                    .Tick = world.Single<net::GlobalGameTime>()->Time.Tick,
-                    .Distance = fallingHeight,
-                    .DamageData = settings->DamageData,
-                    .DamageEffectData = settings->DamageEffect};
+  DamageEvent event = MakeHit(character, settings->DamageData);
+  event.Distance = fallingHeight;
+  event.DamageEffectData = settings->DamageEffect;
   items::DamageData& data = event.DamageData;
   const float depth = settings->FallingHeightRange.GetMultiplier(height);
   data.Damage = data.MinDamage = (data.MinDamage + (data.Damage - data.MinDamage) * depth) *
@@ -414,6 +416,24 @@ void HandleBodyPartFallingDamageSystem::ApplyDamageFromFalling(Entity character,
     event.BodyPartId = bodyPartId;
     Commands().Add(Commands().Create(), event);
   }
+}
+
+void HandleBodyPartFallingDamageSystem::EndFallOutOfMap(Entity character) {
+  if (GetWorld().Has<IsDeadState>(character)) {
+    GetWorld().Remove<MovementRequest>(character);  // the body stays where it is
+    return;
+  }
+  constexpr items::DamageData kDeadly{
+      .InstantKill = true, .IsMeleeDamage = true, .IgnoreArmor = true, .ImpactType = items::DamageImpactType::Fall};
+  Commands().Add(Commands().Create(), MakeHit(character, kDeadly));
+}
+
+DamageEvent HandleBodyPartFallingDamageSystem::MakeHit(Entity character, const items::DamageData& damage) {
+  return {.Target = character,
+          .Assaulter = character,
+          .RandomSeed = _random.NextUInt(),
+          .Tick = GetWorld().Single<net::GlobalGameTime>()->Time.Tick,
+          .DamageData = damage};
 }
 
 }  // namespace battle

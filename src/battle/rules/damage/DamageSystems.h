@@ -69,7 +69,7 @@ struct DamageByFallingState {
   bool IsFalling = false;
 };
 
-// For servers: hurts characters that land after a deep fall.
+// For servers: hurts characters that land after a deep fall, and kills those that have fallen out of the map.
 class HandleBodyPartFallingDamageSystem final : public net::SystemBaseWithCommandBuffer<engine::EndSimulationPoint>,
                                                 public engine::IInjectable {
  public:
@@ -81,6 +81,8 @@ class HandleBodyPartFallingDamageSystem final : public net::SystemBaseWithComman
   void OnCreate() override;
   void OnUpdate() override;
   void ApplyDamageFromFalling(engine::Entity character, float fallingHeight);
+  void EndFallOutOfMap(engine::Entity character);
+  DamageEvent MakeHit(engine::Entity character, const items::DamageData& damage);
 
   engine::EntityQuery _characters;
   const items::FallingDamageData* _fallingDamageSettings = nullptr;

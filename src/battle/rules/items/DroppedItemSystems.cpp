@@ -6,6 +6,7 @@
 #include "battle/rules/items/ItemRuntimeConverter.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -343,8 +344,9 @@ void DroppedItemUpdateSystem::OnUpdate() {
     if (body.FirstUpdateTick == 0) body.FirstUpdateTick = time.Tick;
     if (engine::Length(world.Get<engine::Velocity>(entity)->linear) > _idleVelocity->FloatValue())
       body.BodyRestStartTick = time.Tick;
-    if (time.DurationSinceTick(body.FirstUpdateTick) >= _checkIdleTimeout->FloatValue() &&
-        time.DurationSinceTick(body.BodyRestStartTick) >= _idleMinTime->FloatValue())
+    const bool isStill = time.DurationSinceTick(body.FirstUpdateTick) >= _checkIdleTimeout->FloatValue() &&
+                         time.DurationSinceTick(body.BodyRestStartTick) >= _idleMinTime->FloatValue();
+    if (isStill || CollisionCasts::IsBelowMap(world.Physics().Collisions(), world.Get<engine::Position>(entity)->value))
       DroppedItemBody::Settle(world, entity);
   });
 }

@@ -88,7 +88,7 @@ class DroppedItemSpawnHandlerSystem final : public engine::System, public engine
   std::unordered_map<core::UniqueId, engine::Entity> _pendingItems;  // items that were requested from the server
 };
 
-// Ends the fall of items that lie still: then players can pick them up.
+// Ends the fall of items that lie still, so that players can pick them up, and of those that fell out of the map.
 class DroppedItemUpdateSystem final : public engine::System {
  public:
   ENGINE_TYPE(DroppedItemUpdateSystem)

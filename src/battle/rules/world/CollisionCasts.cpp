@@ -28,4 +28,11 @@ bool CollisionCastWithRadiusIgnoreCaster(const engine::CollisionWorld& collision
   return isHit;
 }
 
+bool IsBelowMap(const engine::CollisionWorld& collisionWorld, Vec3 place) {
+  std::vector<int> map;
+  collisionWorld.Overlap(collisionWorld.Bounds(), kMapRay, engine::BodyChoice::All, map);
+  return !map.empty() &&
+         std::ranges::all_of(map, [&](int body) { return place.y < collisionWorld.Body(body).bounds.min.y; });
+}
+
 }  // namespace battle::CollisionCasts

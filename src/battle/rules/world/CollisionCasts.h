@@ -19,7 +19,7 @@ namespace battle {
 constexpr engine::CollisionFilter kMapRay{.belongsTo = CollisionCategory::kQueries,
                                           .collidesWith = CollisionCategory::kMap};
 
-// Queries for collisions between two points that CollisionWorld doesn't offer.
+// Queries that CollisionWorld doesn't offer.
 namespace CollisionCasts {
 
 // Adds all hits to the list and sorts the list, nearest first. False when the list is empty.
@@ -29,6 +29,8 @@ bool RayCastAll(const engine::CollisionWorld& collisionWorld, engine::Vec3 from,
 bool CollisionCastWithRadiusIgnoreCaster(const engine::CollisionWorld& collisionWorld, engine::Entity caster,
                                          float colliderRadius, engine::Vec3 from, engine::Vec3 to,
                                          engine::CollisionHit& closestHit, uint32_t belongsTo, uint32_t collidesWith);
+// Whether the place is lower than all ground and walls, so that nothing stops a fall any more. False without a map.
+bool IsBelowMap(const engine::CollisionWorld& collisionWorld, engine::Vec3 place);
 
 }  // namespace CollisionCasts
 }  // namespace battle
