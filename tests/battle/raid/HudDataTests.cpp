@@ -155,6 +155,22 @@ TEST_F(HudDataTest, CharacterDataFollowsItsComponents) {
   EXPECT_EQ(hud.GetOwnerTransform(), &figure.GetTransform());
 }
 
+TEST_F(HudDataTest, OnlyHitsAndKillsOfOthersCount) {
+  const Entity self = world.Create(), enemy = world.Create();
+  CharacterHudDataProvider hud(world, playerId, self, client.session, quests);
+  for (const Entity target : {self, enemy}) {  // the character has fallen down or stood beside its own grenade
+    world.Create(RemoteDamageEvent{.Target = target, .Assaulter = self});
+    world.Create(IsDeadEvent{.Dead = target, .KilledBy = self});
+  }
+  std::vector<HudRegisteredHitEvent> hits;
+  std::vector<IsDeadEvent> kills;
+  hud.GetRegisteredHits(hits);
+  hud.GetRegisteredKills(kills);
+  ASSERT_TRUE(hits.size() == 1 && kills.size() == 1);
+  EXPECT_EQ(hits[0].Event.Target, enemy);
+  EXPECT_EQ(kills[0].Dead, enemy);
+}
+
 TEST_F(HudDataTest, TheWeaponOnItsWayIntoTheHandsCountsAlready) {
   const UniqueId oldId = UniqueId::New(), newId = UniqueId::New();
   const Entity oldWeapon = world.Create(), weapon = world.Create();

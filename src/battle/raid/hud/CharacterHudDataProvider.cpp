@@ -284,14 +284,14 @@ void CharacterHudDataProvider::GetRegisteredHits(std::vector<HudRegisteredHitEve
   registeredHits.clear();
   Each(_remoteDamageEvents, [&](Entity entity) {
     const auto& event = *_world.Get<RemoteDamageEvent>(entity);
-    if (event.Assaulter == _character) registeredHits.push_back({event});
+    if (event.Assaulter == _character && event.Target != _character) registeredHits.push_back({event});
   });
 }
 void CharacterHudDataProvider::GetRegisteredKills(std::vector<IsDeadEvent>& registeredKills) {
   registeredKills.clear();
   Each(_isDeadEvents, [&](Entity entity) {
     const auto& event = *_world.Get<IsDeadEvent>(entity);
-    if (event.KilledBy == _character) registeredKills.push_back(event);
+    if (event.KilledBy == _character && event.Dead != _character) registeredKills.push_back(event);
   });
 }
 
