@@ -138,7 +138,17 @@ TEST(ArmorRules, WornArmorProtectsLess) {
         << piercing;
 }
 
-class DamageTest : public RunningRaidTest {};
+class DamageTest : public RunningRaidTest {
+ protected:
+  // Ends a fall from this height.
+  void Land(Entity character, float height) {
+    const float y = World().Get<engine::Position>(character)->value.y;
+    *World().Get<DamageByFallingState>(character) = {
+        .LastLocomotionPhase = LocomotionPhase::InAir, .FallingOriginY = y + height, .IsFalling = true};
+    World().Get<LocomotionState>(character)->Phase = LocomotionPhase::OnGround;
+    Run(3);
+  }
+};
 
 TEST_F(DamageTest, ArmorAbsorbsDamageAndFallsOffWhenWornOut) {
   Player& victim = Join();
@@ -575,10 +585,7 @@ TEST_F(DamageTest, DeepFallsHurt) {
   auto& state = *World().Get<DamageByFallingState>(character);
   const float healthy = World().Get<HealthState>(character)->Health;
   const auto land = [&](float height) {
-    const float y = World().Get<engine::Position>(character)->value.y;
-    state = {.LastLocomotionPhase = LocomotionPhase::InAir, .FallingOriginY = y + height, .IsFalling = true};
-    World().Get<LocomotionState>(character)->Phase = LocomotionPhase::OnGround;
-    Run(3);
+    Land(character, height);
     return World().Get<HealthState>(character)->Health;
   };
   World().Get<engine::Position>(character)->value.y = -30;
@@ -595,6 +602,29 @@ TEST_F(DamageTest, DeepFallsHurt) {
                              .BodyPartId = 1,
                              .DamageData = {.IsMeleeDamage = true, .Damage = 1}});
   EXPECT_EQ(land(30), 0) << "a fall also hurts a character that is hit while it lands";
+}
+
+TEST_F(DamageTest, FallsOfTheWoundedAreKillsOfTheirAttackers) {
+  const Entity attacker = CharacterOf(Join());
+  std::vector<int32_t> killers;
+  events.Subscribe<meta::KillEventArgs>(
+      [&](const meta::KillEventArgs& kill) { killers.push_back(kill.AssaulterPlayerId); }, this);
+  const Entity wounded = CharacterOf(Join()), recovered = CharacterOf(Join()), healthy = CharacterOf(Join());
+  const auto hit = [&](Entity victim) {
+    World().Create(DamageEvent{.Target = victim,
+                               .Assaulter = attacker,
+                               .Tick = World().Tick(),
+                               .BodyPartId = 1,
+                               .DamageData = {.IsMeleeDamage = true, .Damage = 1}});
+  };
+  hit(recovered);
+  Run(500);
+  hit(wounded);
+  Run(200);
+  for (const Entity victim : {wounded, recovered, healthy}) Land(victim, 30);
+  const auto idOf = [&](Entity character) { return World().Get<net::PlayerId>(character)->Value; };
+  EXPECT_EQ(killers, (std::vector{idOf(attacker), idOf(recovered), idOf(healthy)}));
+  events.UnsubscribeByKey(this);
 }
 
 }  // namespace battle

@@ -46,6 +46,14 @@ bool ComesBefore(const DamageEvent* a, const DamageEvent* b) {
   return key(*a) < key(*b);
 }
 
+// Whether the character that was responsible for the target's death so far stays responsible after the hit.
+bool KeepsAssaulter(const DamageLastHit& lastHit, const DamageEvent& event) {
+  if (event.DamageData.ImpactType == items::DamageImpactType::Wound) return true;
+  // Who falls has hurt himself, unless somebody has hurt him just before.
+  return event.DamageData.ImpactType == items::DamageImpactType::Fall && lastHit.Assaulter &&
+         lastHit.Assaulter != event.Target && event.Tick < lastHit.TrackableDamageLastTick;
+}
+
 void UpdateLastHitInfo(DamageLastHit& lastHit, const DamageEvent& event) {
   lastHit.HitTick = event.Tick;
   lastHit.BodyPart = event.BodyPartId;
@@ -56,13 +64,14 @@ void UpdateLastHitInfo(DamageLastHit& lastHit, const DamageEvent& event) {
   lastHit.IsMeleeDamage = lastHit.IsMeleeDamage || event.DamageData.IsMeleeDamage;
 }
 
-void UpdateLastHitEventData(DamageLastHit& lastHit, const DamageEvent& event) {
-  if (!event.KeepExistingAssaulter()) {
+void UpdateLastHitEventData(DamageLastHit& lastHit, const DamageEvent& event, uint32_t trackingTicks) {
+  if (!KeepsAssaulter(lastHit, event)) {
     lastHit.Assaulter = event.Assaulter;
     lastHit.AssaultingItemId = event.AssaultingItemId;
     lastHit.CartridgeTemplateId = event.CartridgeTemplateId;
     lastHit.Distance = event.Distance;
     lastHit.ImpactType = event.DamageData.ImpactType;
+    lastHit.TrackableDamageLastTick = event.Tick + trackingTicks;
     UpdateLastHitInfo(lastHit, event);
   }
   lastHit.Direction = event.Direction;
@@ -149,7 +158,7 @@ void HandleDamageEventSystem::Handle(Entity character) {
 }
 
 void HandleDamageEventSystem::HandleHarmlessHit(const DamageEvent& event, DamageLastHit& lastHit, bool hasBodyParts) {
-  if (event.Tick > lastHit.DamageTick && !event.KeepExistingAssaulter()) {
+  if (event.Tick > lastHit.DamageTick && !KeepsAssaulter(lastHit, event)) {
     lastHit.Assaulter = event.Assaulter;
     lastHit.Direction = event.Direction;
     lastHit.Distance = event.Distance;
@@ -177,10 +186,8 @@ void HandleDamageEventSystem::HandleHit(DamageEvent& event, DamageLastHit& lastH
   lastHit.DamageAmountPerTick = context.DamageAmountPerTick;
   lastHit.DeathTriggered = context.DeathTriggered;
   DamageRules::RegisterBodyPartLastHit(parts, event, context.AlwaysDismember);
-  if (!event.KeepExistingAssaulter())
-    lastHit.TrackableDamageLastTick =
-        event.Tick + static_cast<uint32_t>(std::ceil(_lastHitKillTrackingDuration / gameTime.TickInterval));
-  UpdateLastHitEventData(lastHit, event);
+  UpdateLastHitEventData(lastHit, event,
+                         static_cast<uint32_t>(std::ceil(_lastHitKillTrackingDuration / gameTime.TickInterval)));
 }
 
 void HandleDamageEventSystem::AddItemUsageEvent(const DamageEvent& event) {

@@ -49,9 +49,6 @@ struct DamageEvent {
   float ArmorDamageApplied = 0;  // the damage that the armor took
   items::BodyPartStatus StatusApplied = items::BodyPartStatus::Normal;
   bool IsResistedByArmor = false;
-
-  // True for wounds: their damage doesn't change who is held responsible for the target's death.
-  bool KeepExistingAssaulter() const { return DamageData.ImpactType == items::DamageImpactType::Wound; }
 };
 
 }  // namespace battle
