@@ -233,6 +233,16 @@ TEST_F(DeathTest, DespawnedCharactersLeaveLootableBodies) {
     EXPECT_TRUE(session->EntityManager().Has<InteractiveObject>(left));
   }
   EXPECT_GE(raid->BattleSession().CalculateDistanceToItem(killer->playerIds[0], EquipmentOf(*victim).Id()), 0);
+
+  AnswerFinished();
+  Player& late = Join();
+  ClientItems lateClient(late, *repositories, clientEvents);
+  EnterWorld(lateClient);
+  RunBoth();
+  const auto* access =
+      late.client.GetWorld().Get<EquipmentAccess>(lateClient.session.SceneObjectManager().FindItemEntity(itemId));
+  ASSERT_TRUE(access) << log.Text();
+  EXPECT_TRUE(lateClient.session.FindEquipment(access->EquipmentId)) << "players who join later see a naked body";
 }
 
 TEST_F(DeathTest, DeadPlayersDropTheWeaponInHand) {

@@ -293,8 +293,12 @@ void DroppedItemSpawnHandlerSystem::InitializeItem(Entity entity, BattleSession&
 }
 
 void DroppedItemSpawnHandlerSystem::OnItemChangedHandler(const UniqueId& itemId) {
-  if (const auto pending = _pendingItems.extract(itemId); pending && GetWorld().Has<DroppedItem>(pending.mapped()))
+  const auto pending = _pendingItems.extract(itemId);
+  if (pending && GetWorld().Has<DroppedItem>(pending.mapped())) {
     GetWorld().Add(pending.mapped(), DroppedItemChangedTag());
+    ItemRuntimeConverter::UpdateEquipmentAccess(GetWorld(), pending.mapped(),
+                                                *GetWorld().Get<ItemLink>(pending.mapped())->Item);
+  }
   OnPartsChanged(itemId);
 }
 

@@ -39,10 +39,14 @@ static void InitializeNestedItems(engine::World& world, Entity entity, const ite
   }
 }
 
-void ConvertItemComponents(engine::World& world, Entity entity, const items::Item& item,
-                           const items::IItemsManager& itemsManager) {
+void UpdateEquipmentAccess(engine::World& world, Entity entity, const items::Item& item) {
   if (const auto* equipment = item.GetComponent<items::EquipmentComponent>())
     world.Add(entity, EquipmentAccess{equipment->EquipmentId()});
+}
+
+void ConvertItemComponents(engine::World& world, Entity entity, const items::Item& item,
+                           const items::IItemsManager& itemsManager) {
+  UpdateEquipmentAccess(world, entity, item);
   TriggerZoneUtils::AddZoneOfItem(world, entity, item);
   ItemInteractions::Update(world, entity, item);
   InitializeNestedItems(world, entity, item, itemsManager);

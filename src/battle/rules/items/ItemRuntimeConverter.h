@@ -16,5 +16,7 @@ namespace battle::ItemRuntimeConverter {
 // location, the ways to use it, and the items that are shown as parts of it.
 void ConvertItemComponents(engine::World& world, engine::Entity entity, const items::Item& item,
                            const items::IItemsManager& itemsManager);
+// Only the equipment, which clients learn later than the item: it is what a body wears.
+void UpdateEquipmentAccess(engine::World& world, engine::Entity entity, const items::Item& item);
 
 }  // namespace battle::ItemRuntimeConverter
