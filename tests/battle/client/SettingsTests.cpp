@@ -71,7 +71,8 @@ TEST_F(GraphicsQualityTest, DenseScreensAndWeakChipsDrawLess) {
     Mode mode;
     float scale;
   } cases[] = {{420, Mode::Optimal, 280 / 420.0f}, {200, Mode::Optimal, 1}, {0, Mode::Optimal, 1},
-               {420, Mode::Low, 225 / 420.0f},     {420, Mode::Native, 1},  {420, Mode::Custom, 0.5f}};
+               {420, Mode::Low, 225 / 420.0f},     {96, Mode::Low, 0.65f},  {420, Mode::Native, 1},
+               {420, Mode::Custom, 0.5f}};
   GraphicsQuality quality(settings);
   for (const auto& c : cases) {
     app.Device().SetDpi(c.dpi);

@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::string_view kWeakChips[] = {"GE8320"};
 constexpr std::string_view kLowQualityLevel = "Mobile_Low_NoShadows";
+constexpr float kLowRenderScaleOfPcs = 0.65f;
 constexpr int32_t kDisplayPace = -1;  // a target frame rate: that of the display
 
 const engine::Logger kLog = engine::Logger::Get("GraphicsQualitySettings");
@@ -124,8 +125,11 @@ float GraphicsQuality::RenderScale() const {
   switch (_settings.CurrentRenderScaleMode.Value) {
     case Settings::RenderScaleMode::Native:
       return 1;
-    case Settings::RenderScaleMode::Low:
-      return CalculateRenderScale(_renderScaleLowDpi->FloatValue());
+    case Settings::RenderScaleMode::Low: {
+      // Few screens of PCs are dense enough for the formula to make a difference.
+      const float scale = CalculateRenderScale(_renderScaleLowDpi->FloatValue());
+      return engine::IsMobile() ? scale : std::min(scale, kLowRenderScaleOfPcs);
+    }
     case Settings::RenderScaleMode::Custom:
       return _settings.RenderScale.Value();
     default:
