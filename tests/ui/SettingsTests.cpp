@@ -148,7 +148,7 @@ TEST_F(SettingsTest, CustomSharpnessHasASliderAtOnce) {
   engine::FindInScenes<ChangeValueController>()->Object().FindChild("Confirm")->Find<ButtonController>()->Click();
   Pass();
   EXPECT_EQ(preferences.GraphicsQualitySettings.RenderScale.Value(), 0.75f);
-  EXPECT_EQ(slider->Object().FindBelow<ButtonController>()->Object().FindBelow<engine::Label>()->Text(), "77%");
+  EXPECT_EQ(slider->Object().FindBelow<ButtonController>()->Object().FindBelow<engine::Label>()->Text(), "75%");
 
   Click<ToggleGroupSettingsController>("sharpness", 1);
   EXPECT_FALSE(slider->IsVisible());

@@ -24,10 +24,10 @@ void ValueButton::InitializeFrom(core::SettingsRangeValue& value, const engine::
   _valueString.Variables().Set("value", shown);
   _button->SetName(_valueString);
   const auto setValue = [this, shown, &value, onValueChanged = std::move(onValueChanged)](float newValue) {
-    shown->Set(newValue * _shownFactor);
-    if (newValue == value.Value()) return;
+    const float oldValue = value.Value();
     value.SetValue(newValue);
-    onValueChanged(newValue);
+    shown->Set(value.Value() * _shownFactor);
+    if (value.Value() != oldValue) onValueChanged(value.Value());
   };
   _button->OnClick().Add(_button.Get(), [this, header, &value, editor, setValue] {
     editor.Dialog.InitializeFrom(value.Value(), value.MinValue(), value.MaxValue(), setValue);
