@@ -235,10 +235,10 @@ TEST_F(QuestTest, SurvivesChangedDesignData) {
 }
 
 TEST_F(QuestTest, LeavesStagesWithImpossibleParentsOut) {
-  // The cases: a missing parent, a stage that names no parent and so is its own, and two stages that are each other's
+  // The cases: missing parents, a stage that names no parent and so is its own, and two stages that are each other's
   // parents.
-  for (const std::string stages :
-       {"{\"ParentStageIndex\": 7}", "{}", "{\"ParentStageIndex\": 2},{\"ParentStageIndex\": 1}"}) {
+  for (const std::string stages : {"{\"ParentStageIndex\": 7}", "{\"ParentStageIndex\": -2}", "{}",
+                                   "{\"ParentStageIndex\": 2},{\"ParentStageIndex\": 1}"}) {
     Load(stages == "{}" ? stages + "," + Stage('a', 1) : Stage('a', 1) + "," + stages);
     EXPECT_TRUE(Send('a')) << stages;
     EXPECT_EQ(Get()->Root.Stages.size(), 1) << stages;

@@ -7,6 +7,7 @@
 #include "Design.h"
 #include "app/Types.h"
 #include "battle/raid/loot/SpawnPointChecks.h"
+#include "battle/rules/ragdoll/RagdollAuthoring.h"
 #include "battle/rules/world/ActiveObjectAuthoring.h"
 #include "battle/stage/scene/CollisionSceneAuthoring.h"
 #include "core/serial/JsonAbstractionSerializer.h"
@@ -25,14 +26,15 @@ int main(int argc, char** argv) {
   app::AddAssetKinds(assets);
   const SceneHost scenes(frames);
   AddContentCheck(&battle::CollisionSceneAuthoring::Validate);
+  AddContentCheck(&battle::RagdollAuthoring::Validate);
   const std::string folder = argc > 1 ? argv[1] : PackagedFolder();
   battle::ItemSpawnPointGroupDataRepository groups;
   groups.InitializeFrom(
       core::JsonAbstractionSerializer(core::TypeResolver(), core::JsonAbstractionSerializer::Form::DesignData));
-  groups.Load(ReadText(folder + "/Repositories", groups.FilePath()).value_or("{}"));
+  const bool hasGroups = groups.Load(ReadText(folder + "/Repositories", groups.FilePath()).value_or("{}"));
   AddContentCheck(&battle::SpawnPointChecks::CheckIds);
   AddContentCheck([&](const std::string& file, std::span<SceneObject* const> roots) {
-    battle::SpawnPointChecks::CheckNames(groups.GetData(), file, roots);
+    if (hasGroups) battle::SpawnPointChecks::CheckNames(groups.GetData(), file, roots);
   });
   ObjectNumbers objects;
   AddContentCheck([&](const std::string& file, std::span<SceneObject* const> roots) {

@@ -5,6 +5,7 @@
 #include "Design.h"
 #include "core/scripting/Properties.h"
 #include "engine/files/Files.h"
+#include "engine/serial/Json.h"
 #include "engine/serial/JsonTree.h"
 #include "engine/types/TypeRegistry.h"
 
@@ -12,8 +13,13 @@ namespace {
 
 using Numbers = std::set<int32_t>;
 
+// Returns an empty list for a file that is no JSON: the checks before this one tell so.
 engine::JsonTree Read(const std::string& folder, const std::string& file) {
-  return engine::JsonTree(engine::ReadText(folder, file).value_or("[]"));
+  try {
+    return engine::JsonTree(engine::ReadText(folder, file).value_or("[]"));
+  } catch (const engine::JsonError&) {
+    return engine::JsonTree("[]");
+  }
 }
 std::vector<engine::JsonNode> ElementsOf(const engine::JsonNode& node, std::string_view member) {
   const std::optional<engine::JsonNode> list = node.Find(member);

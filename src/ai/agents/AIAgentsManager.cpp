@@ -241,7 +241,7 @@ bool AIAgentsManager::BeforeUpdateAiAgent(AIAgent& agent) {
 
 void AIAgentsManager::UpdateAiAgent(AIAgent& agent) {
   agent.WeaponInfo.Update(agent);
-  if (agent.Behavior->RootNode()->State() != NodeState::Error) UpdateBehaviorScript(*agent.Behavior);
+  if (agent.Behavior->RootNode()->State() == NodeState::Running) UpdateBehaviorScript(*agent.Behavior);
   agent.WeaponInfo.SetLastFireTick(agent.WeaponState.LastFireTick);
 }
 

@@ -4,11 +4,14 @@
 #include "core/scripting/BehaviorTree.h"
 #include "core/scripting/Properties.h"
 #include "engine/base/Error.h"
+#include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 
 namespace ai {
 
 using core::NodeState;
+
+static const engine::Logger kLog = engine::Logger::Get("AiSubTreeNode");
 
 void AiSubTreeNodeData::Describe(engine::TypeBuilder<AiSubTreeNodeData>& t) {
   t.Field("ScriptId", &AiSubTreeNodeData::ScriptId);
@@ -47,8 +50,17 @@ bool AiSubTreeNode::TryInitializeFrom(const core::UniqueId& scriptId) {
   if (!Resolve(scripts)) return false;
   const core::BehaviorTreeScriptData* script = scripts->TryGetData(scriptId);
   if (!script || !script->ForSubtree || !script->RootNode) return false;
+  for (const AiSubTreeNode* node = this; node; node = node->_outer) {
+    if (node->_scriptId != scriptId) continue;
+    kLog.Error("Script contains itself (scriptName={ScriptName})", script->Name);
+    return true;  // without a child, the node fails when it runs
+  }
+  _scriptId = scriptId;
   _scriptBlackboard = core::BlackboardFactory::Create(script->Properties, &Blackboard());
   _child = script->RootNode->Clone();
+  core::BehaviorTree::Traverse(_child.get(), [this](core::AbstractNode& node) {
+    if (auto* inner = engine::As<AiSubTreeNode>(&node)) inner->_outer = this;
+  });
   core::BehaviorTree::InitializeSubTreeFrom(_child.get(), Context(), *_scriptBlackboard);
   return true;
 }

@@ -35,6 +35,8 @@ class AiSubTreeNode final : public core::ScriptNode<AiSubTreeNode, AiSubTreeNode
  private:
   bool TryInitializeFrom(const core::UniqueId& scriptId);
 
+  const AiSubTreeNode* _outer = nullptr;  // the node in whose script this one is
+  core::UniqueId _scriptId;
   std::unique_ptr<core::Blackboard> _scriptBlackboard;  // destroyed after the nodes that use it
   std::unique_ptr<core::AbstractNode> _child;
 };

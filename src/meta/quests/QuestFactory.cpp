@@ -16,8 +16,8 @@ const engine::Logger kLog = engine::Logger::Get("QuestFactory");
 bool HasSoundParents(const QuestData& data, size_t stage) {
   for (size_t depth = 0; depth < data.Stages.size(); ++depth) {
     const int32_t parent = data.Stages[stage].ParentStageIndex;
-    if (parent < 0) return true;
-    if (static_cast<size_t>(parent) >= data.Stages.size()) return false;
+    if (parent == -1) return true;
+    if (parent < 0 || static_cast<size_t>(parent) >= data.Stages.size()) return false;
     stage = static_cast<size_t>(parent);
   }
   return false;

@@ -24,7 +24,9 @@ TEST_F(StateNodes, SubTreesAreChosenOnce) {
     {"$type": "@BehaviorTreeScriptData", "Id": "00000000-0000-0000-0000-000000000012", "ForSubtree": true,
      "RootNode": {"$type": "@DummyNode", "_data": {"Result": 1}}},
     {"$type": "@BehaviorTreeScriptData", "Id": "00000000-0000-0000-0000-000000000013",
-     "RootNode": {"$type": "@DummyNode", "_data": {"Result": 1}}}])")));
+     "RootNode": {"$type": "@DummyNode", "_data": {"Result": 1}}},
+    {"$type": "@BehaviorTreeScriptData", "Id": "00000000-0000-0000-0000-000000000014", "ForSubtree": true,
+     "RootNode": {"$type": "@AiSubTreeNode", "_data": {"ScriptId": "00000000-0000-0000-0000-000000000014"}}}])")));
   const auto id = [](const char* text) { return *UniqueId::Parse(text); };
   const UniqueId failing = id("00000000-0000-0000-0000-000000000011");
   const UniqueId succeeding = id("00000000-0000-0000-0000-000000000012");
@@ -32,6 +34,8 @@ TEST_F(StateNodes, SubTreesAreChosenOnce) {
   EXPECT_EQ(Start(AiSubTreeNode::Make({.ScriptId = succeeding}))->Update(), NodeState::Success);
   // The script isn't meant for this bot.
   EXPECT_EQ(Start(AiSubTreeNode::Make({.ScriptId = other}))->Update(), NodeState::Error);
+  const UniqueId endless = id("00000000-0000-0000-0000-000000000014");
+  EXPECT_EQ(Start(AiSubTreeNode::Make({.ScriptId = endless}))->Update(), NodeState::Error);
 
   const auto [variable, chosen] = Variable<core::UniqueIdProperty>();
   const auto node = Start(AiSubTreeNode::Make({.FromBlackboardProperty = true, .PropertyId = variable}));

@@ -103,7 +103,7 @@ void CharacterRagdollSpawnSystem::GatherRagdollEntityGroups(Ragdoll& ragdoll) co
   for (const engine::LinkedEntity& member : *world.Get<engine::LinkedEntities>(ragdoll.Root)) {
     if (world.Has<engine::Joint>(member.value)) {
       ragdoll.Joints.push_back(member.value);
-    } else if (world.Has<engine::Mass>(member.value)) {
+    } else if (world.Has<engine::Mass>(member.value) && world.Has<RagdollBoneLink>(member.value)) {
       ragdoll.Bones.push_back(member.value);
     }
   }

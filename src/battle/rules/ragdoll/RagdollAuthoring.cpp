@@ -1,6 +1,8 @@
 #include "battle/rules/ragdoll/RagdollAuthoring.h"
 
 #include "engine/bridge/Conversion.h"
+#include "engine/bridge/SceneBodies.h"
+#include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -28,6 +30,15 @@ void RagdollAuthoring::Describe(engine::TypeBuilder<RagdollAuthoring>& t) {
 }
 void RagdollAuthoring::Convert(engine::ConvertContext& context) {
   context.Add(_settings);
+}
+
+void RagdollAuthoring::Validate(const std::string& file, std::span<engine::SceneObject* const> roots) {
+  static const engine::Logger kLog = engine::Logger::Get("RagdollAuthoring");
+  for (const engine::SceneObject* root : roots)
+    for (const auto* ragdoll : root->FindAllBelow<RagdollAuthoring>())
+      for (const auto* body : ragdoll->Object().FindAllBelow<engine::PhysicsBody>())
+        if (!body->Object().Find<RagdollBoneLinkAuthoring>())
+          kLog.Error("{File}: {Body} has no RagdollBoneLinkAuthoring", file, body->Object().Path());
 }
 
 void RagdollBoneLinkAuthoring::Describe(engine::TypeBuilder<RagdollBoneLinkAuthoring>& t) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+#include <string>
+
 #include "battle/rules/ragdoll/RagdollComponents.h"
 #include "engine/scene/Component.h"
 
@@ -11,6 +14,8 @@ class RagdollAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(RagdollAuthoring)
   void Convert(engine::ConvertContext& context) override;
+  // Logs an error for each body without a bone: it would stay out of the ragdoll.
+  static void Validate(const std::string& file, std::span<engine::SceneObject* const> roots);
 
  private:
   RagdollSettings _settings;

@@ -1,5 +1,7 @@
 #include "battle/rules/services/ServerPerformanceManager.h"
 
+#include <algorithm>
+
 #include "battle/rules/bots/IAIAgentsManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "core/config/ConfigVarManager.h"
@@ -55,7 +57,7 @@ ServerPerformanceManager::ServerPerformanceManager(IAIAgentsManager& aiAgentsMan
 }
 
 core::PerformanceCounter& ServerPerformanceManager::AddCounter(std::string name, int32_t timeToResetMinMax) {
-  const auto samples = static_cast<size_t>(_samples->IntValue());
+  const auto samples = static_cast<size_t>(std::max(_samples->IntValue(), 1));
   return _metrics.emplace_back(Metric{std::move(name), {samples, timeToResetMinMax, true}}).Counter;
 }
 
