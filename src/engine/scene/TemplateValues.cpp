@@ -283,13 +283,16 @@ bool TemplateMembers::Set(const Member& member, TemplateValues& values) const {
   const bool hasParts = field->kind->form > Form::Any && field->kind->form != Form::Custom;
   const AnyValue before = hasParts ? AnyValue::New(*type) : AnyValue();
   if (hasParts) CopyValue(*field->kind, field->In(before.AsObject()->object.get()), field->In(object));
+  bool isSettled = true;
   try {
     return values.ReadField(*field, object, member.node);
   } catch (const JsonError& error) {
-    LogError(member.owner, member.path, error.what());
+    // The file can't be finished while an asset of the value is being loaded. The error shows again after that.
+    isSettled = !values.IsPending();
+    if (isSettled) LogError(member.owner, member.path, error.what());
   }
   if (hasParts) CopyValue(*field->kind, field->In(object), field->In(before.AsObject()->object.get()));
-  return true;
+  return isSettled;
 }
 
 }  // namespace engine

@@ -26,6 +26,8 @@ class TemplateValues final : public IJsonValueReader {
   // Throws a JsonError for an invalid value. False when the value contains an asset that is still being loaded: then
   // call it again later.
   bool ReadField(const FieldInfo& field, void* object, const JsonNode& node);
+  // Whether the last value that was read, valid or not, contains such an asset.
+  bool IsPending() const { return _isPending; }
 
   bool Read(const ValueKind& kind, void* value, const JsonNode& node) override;
 

@@ -163,6 +163,8 @@ TEST_F(TemplateTest, CopiesReferToThemselves) {
 }
 
 TEST_F(TemplateTest, ReportsWrongFieldsAndReferences) {
+  app.Assets().AddFile("Audio/Bell", R"({ "format": 1, "objects": [ { "id": "ring", "name": "Bell", "rect": {},
+      "components": [ {"type": "Label", "text": "ring"} ] } ] })");
   const std::vector<std::array<std::string_view, 3>> cases = {
       {R"("_nameLabel")", R"("_nameLabl")", "UI/Changed1: ItemCell._nameLabl: there is no such field"},
       {R"("_nameLabel": {"ref": "name"})", R"("_nameLabel": {"ref": "nam"})",
@@ -174,6 +176,8 @@ TEST_F(TemplateTest, ReportsWrongFieldsAndReferences) {
       {R"({"type": "Label", )", R"({"type": "Lable"}, {"type": "Label", )", "there is no component class Lable"},
       {R"("label.text")", R"("label.txt")", "Button/Text.txt: there is no such field"},
       {R"("size": [140,140])", R"("size": [140,140,3])", "a Vec2 has 2 numbers"},
+      // The second sound is wrong while the first one is still being loaded.
+      {R"({"asset": "Audio/UiSounds", "ref": "tap"})", R"({"asset": "Audio/Bell", "ref": "ring"}, 5)", "_soundEvents"},
   };
   for (const auto& [from, to, message] : cases) {
     const std::string log = LoadChanged(from, to);
