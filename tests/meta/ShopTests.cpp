@@ -284,12 +284,33 @@ TEST_F(ShopTest, OpensAndClosesByTurns) {
   EXPECT_TRUE(Shop().UpdatePriceListOnNextRequest);
   Shop().UpdatePriceListOnNextRequest = false;
   clock.Advance(engine::Duration::FromSeconds(4000));
-  EXPECT_EQ(next(), std::pair(ShopStatus::Closed, 1400.0));
+  EXPECT_EQ(next(), std::pair(ShopStatus::Closed, 1399.0));
   EXPECT_FALSE(Shop().UpdatePriceListOnNextRequest);
   EXPECT_FALSE(ShoppingManagerUtils::GetShopDetails(Shop().Id, *meta.Context));
   clock.Advance(engine::Duration::FromSeconds(1800));
-  EXPECT_EQ(next(), std::pair(ShopStatus::Opened, 3600.0));
+  EXPECT_EQ(next(), std::pair(ShopStatus::Opened, 3199.0)) << "its hours don't depend on when players look";
   EXPECT_TRUE(Shop().UpdatePriceListOnNextRequest);
+}
+
+TEST_F(ShopTest, KeepsItsGoodsWhenSomethingIsUnlocked) {
+  const core::UniqueId rations = RationOnOffer();
+  auto& goods =
+      const_cast<ShopTemplateData&>(*TestDesignData::Get().Shops.GetAllData()[0]).PricelistTemplate.Commodities;
+  const std::vector<CommodityData> former = goods;
+  goods[0].Chance = 0;  // it was on offer by chance
+  for (const char* id : {"unlucky", "unlocked"}) goods.emplace_back(former[0]).Id = id;
+  goods[2].UnlockRequirement = TestDesignData::Get().Shops.GetAllData()[1]->UnlockRequirements;
+  const auto getOffers = [&] {
+    ShoppingManagerUtils::UpdateCommoditiesForExistingPriceLists(*meta.Context);
+    std::vector<std::string> ids;
+    for (const CommodityDto& article : meta.Pricelists.at(0).Commodities) ids.push_back(*article.DataId);
+    return ids;
+  };
+  EXPECT_EQ(getOffers(), std::vector<std::string>{"rations"});
+  meta.SetLevel(50);
+  EXPECT_EQ(getOffers(), (std::vector<std::string>{"rations", "unlocked"}));
+  EXPECT_EQ(meta.Pricelists[0].Commodities[0].ItemDto.Id, rations);
+  goods = former;
 }
 
 TEST_F(ShopTest, OpensForExpertsAtItsHours) {

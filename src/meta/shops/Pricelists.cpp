@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <unordered_map>
+#include <utility>
 
 #include "core/data/LoadableRepositoryManager.h"
 #include "core/random/RandomUtils.h"
@@ -80,27 +80,27 @@ void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
     const ShopTemplateData* shopTemplate = update.shopTemplates.TryGetData(shop.ShopTemplateId);
     AccountPricelist* pricelist = accountContext.GetPricelistData(shop.PricelistId);
     if (!shopTemplate || !pricelist) continue;
-    std::unordered_map<std::string, int32_t> stock;
-    for (const CommodityDto& commodity : pricelist->Commodities)
-      if (commodity.DataId && !commodity.DataId->empty()) stock[*commodity.DataId] = commodity.Count;
-    pricelist->Commodities.clear();
+    std::vector<CommodityDto> offered = std::exchange(pricelist->Commodities, {});
     const CommodityDtoFactory factory =
         CreateFactory(accountContext.GetRepositories().LoadableRepositoryManager, itemsManager, shop.Id,
                       pricelist->BuyFromShopPriceCoefficient, update.accountItems.Items);
     const PricelistTemplateData& data = shopTemplate->PricelistTemplate;
     for (const CommodityData& commodity : data.Commodities) {
-      if (!items::IsMet(commodity.UnlockRequirement, update.accountItems.Items) || !TookChance(commodity.Chance))
+      if (!items::IsMet(commodity.UnlockRequirement, update.accountItems.Items)) continue;
+      // What is on offer stays: players save up for it.
+      const auto known = std::ranges::stable_partition(
+          offered, [&](const CommodityDto& article) { return article.DataId != commodity.Id; });
+      if (!known.empty()) {
+        std::ranges::move(known, std::back_inserter(pricelist->Commodities));
+        offered.erase(known.begin(), known.end());
         continue;
+      }
+      if (!commodity.UnlockRequirement || !TookChance(commodity.Chance)) continue;
       std::optional<std::vector<CommodityDto>> articles = factory.TryCreate(commodity, data.ForceHideFilters);
-      if (!articles) {
+      if (articles)
+        std::ranges::move(*articles, std::back_inserter(pricelist->Commodities));
+      else
         kLog.Error("Can't create commodity dto");
-        continue;
-      }
-      const auto known = stock.find(commodity.Id);
-      for (CommodityDto& article : *articles) {
-        if (known != stock.end()) article.Count = known->second;
-        pricelist->Commodities.push_back(std::move(article));
-      }
     }
   }
 }

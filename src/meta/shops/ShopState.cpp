@@ -42,7 +42,8 @@ Phase GetPhaseOfCycle(const ShopTemplateData& shopTemplate, const AccountShop& s
   const int32_t firstPhase = isOpened ? shopTemplate.WorkDuration : shopTemplate.RestDuration;
   const bool isFirst = position < firstPhase;
   return {isOpened == isFirst ? ShopStatus::Opened : ShopStatus::Closed,
-          now + static_cast<double>((isFirst ? firstPhase : cycle) - position), now};
+          now + static_cast<double>((isFirst ? firstPhase : cycle) - position),
+          now - static_cast<double>(isFirst ? position : position - firstPhase)};
 }
 
 Phase GetPhaseOfSchedule(const ShopTemplateData& shopTemplate, AccountShop& shop, UtcTime now) {

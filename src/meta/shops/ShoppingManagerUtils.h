@@ -39,7 +39,7 @@ std::optional<PricelistDto> GetShopDetails(const core::UniqueId& shopId, Account
 // Generates new commodities. False when one of them can't be made: then the next request tries again.
 bool UpdatePricelist(AccountShop& accountShop, AccountPricelist& accountPricelist, items::IItemsManager& itemsManager,
                      std::span<items::Item* const> accountItems, const core::ILoadableRepositoryManager& repositories);
-// Call it when the account has unlocked something: generates new commodities, and keeps the stock of existing ones.
+// Call it when the account has unlocked something: adds new commodities, and keeps those on offer.
 void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext);
 // The selling prices for raids. Without a template for raids, all items can be sold for their price.
 PricelistTemplateData FindOrCreateSessionPriceList(const IShopTemplateDataRepository& shopTemplateDataRepository);
