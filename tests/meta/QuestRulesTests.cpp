@@ -10,7 +10,9 @@
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
 #include "meta/quests/QuestOperations.h"
+#include "meta/quests/QuestUtils.h"
 #include "meta/quests/messages/QuestNotification.h"
+#include "meta/quests/objectives/AccountObjectives.h"
 #include "meta/quests/objectives/ItemPlaceObjectives.h"
 #include "metatest/TestAccountContext.h"
 
@@ -118,6 +120,26 @@ TEST_F(QuestRulesTest, LeavesFullBagsToTheirOwners) {
   EXPECT_TRUE(Loadout.ContainsItem(inside->Id()));
   worn.Container()->RemoveItem(*inside);
   EXPECT_FALSE(items::IsRefusal(Execute(offer).get()));
+  // The magazine in a rifle is a part of it.
+  items::Item& rifle = Equip(Rifle, items::EquipmentSlotType::PrimaryWeapon);
+  const items::ItemPtr magazine = Items.Create(IdOf(Magazine));
+  ASSERT_TRUE(rifle.Container()->AddItem(*magazine));
+  std::vector<items::Item*> offered;
+  ASSERT_TRUE(QuestUtils::HasItemFor(ItemsProvider, GiveItemObjective(), offered));
+  EXPECT_EQ(offered[0], &rifle);
+}
+
+TEST_F(QuestRulesTest, WaitingTimesBeginWhenTheirStageDoes) {
+  const QuestDataRepository& quests = TestDesignData::Get().Quests;
+  auto& data = const_cast<QuestData&>(quests.GetData(Data(0)));
+  data.Stages.push_back(quests.GetData(Data(5)).Stages[0]);
+  QuestStateCompressed quest = QuestFactory::CreateQuestCompressedInInitialState(data);
+  quest.Stages[0].Objectives[0].Progress = 4;
+  Quests.ActiveQuests = {quest};
+  EXPECT_FALSE(items::IsRefusal(Execute(SendItemsToQuestOperationRequest(quest.Id, {{Put(Rubbish), 1}})).get()));
+  EXPECT_TRUE(Quests.ActiveQuests.at(0).Stages[0].IsCompleted);
+  EXPECT_TRUE(Quests.ActiveQuests[0].Stages[1].Objectives[0].AdditionalData) << "the time of its beginning";
+  data.Stages.pop_back();
 }
 
 TEST_F(QuestRulesTest, WhatIsWornAtTheBeginningOfAStageCounts) {

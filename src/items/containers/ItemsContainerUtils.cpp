@@ -156,7 +156,7 @@ bool IsEmptyContainer(const Item& item) {
 }
 
 bool IsItemCompatibleAndContainerEmpty(const IItemsFilter* itemsFilter, const Item& item) {
-  return IsNullOrCompatible(itemsFilter, item) && (!item.IsContainer() || item.Container()->ItemsCount() == 0);
+  return IsNullOrCompatible(itemsFilter, item) && IsEmptyContainer(item);
 }
 
 // --- Answers of the meta server

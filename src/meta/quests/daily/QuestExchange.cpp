@@ -209,6 +209,9 @@ std::optional<std::vector<core::CountedUniqueId>> SentItemsToQuest(const core::U
         quest->DataId(), questId);
     return taken;
   }
+  // The next stage may begin with a waiting time.
+  const AbstractQuestStage* next = quest->GetCurrentProgress().GetCurrentStageIfNotCompleted();
+  if (next && next != stage) ScriptingEventsUtils::InitializeObjectivesOnStageActivation(*quest, next->Index());
   UpdateQuestsProgress(accountContext, {{QuestFactory::CreateStateFrom(*quest)}}, true);
   int32_t takenCount = 0;
   for (const core::CountedUniqueId& units : taken) takenCount += units.Count;
