@@ -9,6 +9,7 @@
 #include "meta/calendars/EventCalendarManager.h"
 #include "meta/calendars/EventCalendarOperations.h"
 #include "meta/operations/ItemsOperationContextFactory.h"
+#include "meta/quests/QuestManagerUtils.h"
 #include "metatest/TestAccountContext.h"
 
 namespace meta {
@@ -158,6 +159,8 @@ TEST_F(EventCalendarTest, PurchaseGivesRewardsOfPastDays) {
   EXPECT_TRUE(TakeReward());
   EXPECT_EQ(LastLetter(), (std::vector{IdOf(Rubbish), IdOf(Ration)}));
   EXPECT_EQ(TheCalendar().Events[2].TookRewardTypes, (Types{kPremium, kFree}));
+  QuestManagerUtils::CreateStageProgressChecker(*context);
+  EXPECT_EQ(log.Count(LogLevel::Error, "Failed to add quest"), 0) << "calendars repeat their quests";
 }
 
 TEST_F(EventCalendarTest, DaysBeginWhenThePlayersDo) {

@@ -185,17 +185,16 @@ QuestProgressUpdate UpdateQuestProgress(Quest& quest, IStageProgressChecker* sta
 
 QuestChecker::QuestChecker(const IQuestDataRepository& questDataRepository, const AccountQuests& accountQuests)
     : _questDataRepository(questDataRepository) {
-  const auto logErrorIfNotDynamicQuest = [&](const core::UniqueId& questId, const core::UniqueId& questDataId) {
-    const QuestData* data = questDataRepository.TryGetData(questDataId);
-    if (!data || data->DisplayInfo.IsDynamicQuest()) return;
-    kLog.Error("QuestChecker: Failed to add quest (QuestId={QuestId}; QuestDataId={QuestDataId})", questId,
-               questDataId);
-  };
-  for (const QuestStateCompressed& quest : accountQuests.ActiveQuests)
-    if (!_activeQuestStates.emplace(quest.DataId, quest).second) logErrorIfNotDynamicQuest(quest.Id, quest.DataId);
+  for (const QuestStateCompressed& quest : accountQuests.ActiveQuests) {
+    if (_activeQuestStates.emplace(quest.DataId, quest).second) continue;
+    const QuestData* data = questDataRepository.TryGetData(quest.DataId);
+    if (data && !data->DisplayInfo.IsDynamicQuest())
+      kLog.Error("QuestChecker: Failed to add quest (QuestId={QuestId}; QuestDataId={QuestDataId})", quest.Id,
+                 quest.DataId);
+  }
+  // Calendars bring the same quests again, so one can be here several times.
   for (const ReadyToGiveRewardQuestInfo& quest : accountQuests.CompletedQuests)
-    if (!_completedQuestIds.insert(quest.QuestDataId).second)
-      logErrorIfNotDynamicQuest(quest.QuestId, quest.QuestDataId);
+    _completedQuestIds.insert(quest.QuestDataId);
 }
 
 static bool HasReachedTargets(const QuestStageData& data, const QuestStageCompressed& state) {
