@@ -114,6 +114,7 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
     const auto accepting = manager.AcceptQuest(dataId);
     meta::AcceptQuestResponse response;
     response.AcceptedQuestDto = meta::QuestManagerUtils::AcceptQuest(dataId, *server)->AcceptedQuest;
+    if (readyToGiveReward) response.AcceptedQuestDto->Stages[0].Objectives[0].Progress = 5;
     response.ReadyToGiveReward = readyToGiveReward;
     sender.Answer<meta::AcceptQuestRequest>(response);
     Step();

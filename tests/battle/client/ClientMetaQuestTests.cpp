@@ -146,6 +146,8 @@ TEST_F(ClientMetaQuestTest, SomeQuestsAreFinishedAtOnce) {
   EXPECT_EQ(states, (std::vector{QuestState::InProgress, QuestState::ReadyToGiveReward}));
   EXPECT_TRUE(manager.GetQuestInfo().ActiveQuests.empty());
   EXPECT_TRUE(manager.IsReadyToGiveReward(Data(0)));
+  EXPECT_EQ(manager.GetQuestInfo().ReadyToGiveRewardQuests.at(0).CompletionType, meta::QuestCompletionType::Fully)
+      << "the reward depends on it";
 }
 
 TEST_F(ClientMetaQuestTest, AnotherDynamicQuestHasToBePaid) {

@@ -60,14 +60,14 @@ Task<meta::AcceptQuestResponse> ClientMetaQuestManager::AcceptQuest(UniqueId que
     _eventManager.Publish(meta::QuestProgressChangedEventArgs(_account->GetId(), questDataId, 0, state));
   };
   publish(QuestState::InProgress);
+  const meta::QuestPtr quest =
+      meta::QuestFactory::CreateQuestFrom(*response.AcceptedQuestDto, _services.QuestDataRepository);
   if (response.ReadyToGiveReward) {
     publish(QuestState::ReadyToGiveReward);
     quests.ReadyToGiveRewardQuests.push_back(
-        {response.AcceptedQuestDto->Id, GetQuestData(questDataId, "Can't find quest data while accept quest")});
-    _accountQuests.ReadyToGiveRewardQuests.push_back({response.AcceptedQuestDto->Id, questDataId});
+        {quest->Id, GetQuestData(questDataId, "Can't find quest data while accept quest"), quest->GetCompletionType()});
+    _accountQuests.ReadyToGiveRewardQuests.push_back({quest->Id, questDataId, quest->GetCompletionType()});
   } else {
-    const meta::QuestPtr quest =
-        meta::QuestFactory::CreateQuestFrom(*response.AcceptedQuestDto, _services.QuestDataRepository);
     meta::QuestManagerUtils::InitializeCurrentStageOnStartIfNeed(*quest, _eventManager);
     quests.ActiveQuests.push_back(quest);
     if (quest->IsCompleted()) {  // completed already, without a reward to be claimed
