@@ -280,6 +280,8 @@ TEST_F(RaidStatisticsTest, WoundsAndRepairsGiveExperience) {
       << "repairs that are too small to report add up";
   EXPECT_EQ(change(30, BodyPartStatus::Jammed | BodyPartStatus::Leaking), (Lines{"cause 2 2", "cause 2 4"}));
   EXPECT_EQ(change(30, BodyPartStatus::Normal), (Lines{"restore 1 2", "restore 1 4"}));
+  (*World().Get<BodyPartsList>(characters[1]))[0].ItemId = UniqueId::New();
+  EXPECT_EQ(change(90, BodyPartStatus::Normal), Lines()) << "another limb isn't a healed one";
   World().Get<DamageLastHit>(characters[1])->Assaulter = characters[1];
   EXPECT_EQ(change(30, BodyPartStatus::Disabled), Lines());
 

@@ -71,7 +71,7 @@ void ServerExperienceProgressSystem::TrackBodyParts(Entity character, const net:
   auto* counted = world.Get<TrackedBodyParts>(character);
   if (!counted || counted->Count() != parts.Count()) {
     TrackedBodyParts first;
-    for (const BodyPart& part : parts) first.Add({part.State.Health, part.State.Status});
+    for (const BodyPart& part : parts) first.Add({part.ItemId, part.State.Health, part.State.Status});
     return Commands().Add(character, std::move(first));
   }
   const int32_t ownerId = world.Get<net::PlayerId>(character)->Value;
@@ -81,6 +81,10 @@ void ServerExperienceProgressSystem::TrackBodyParts(Entity character, const net:
 
 void ServerExperienceProgressSystem::TrackBodyPart(const BodyPart& bodyPart, BodyPartTrackingState& counted,
                                                    int32_t ownerId, int32_t assaulterId) {
+  if (counted.ItemId != bodyPart.ItemId) {  // swapped for another part, which isn't healing
+    counted = {bodyPart.ItemId, bodyPart.State.Health, bodyPart.State.Status};
+    return;
+  }
   if (std::abs(counted.LastHealth - bodyPart.State.Health) > kHealthRestoreTolerance) {
     if (bodyPart.State.Health > counted.LastHealth)
       _serverExperienceManager->HandleHealthRestore(ownerId, bodyPart.State.Health - counted.LastHealth);

@@ -36,6 +36,7 @@ class ServerExperienceProgressSystem final : public net::SystemBaseWithCommandBu
 
   // The counted state of a body part. Characters have a list, in the order of their parts.
   struct BodyPartTrackingState {
+    core::UniqueId ItemId;
     float LastHealth = 0;
     items::BodyPartStatus LastStatus = items::BodyPartStatus::Normal;
   };
