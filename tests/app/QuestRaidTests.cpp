@@ -2,6 +2,7 @@
 
 #include "MapFixture.h"
 #include "QuestHelpers.h"
+#include "RaidScreens.h"
 #include "battle/client/home/MatchmakingEvents.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/state/DamageEvent.h"
@@ -9,10 +10,13 @@
 #include "items/components/OriginComponents.h"
 #include "items/interactions/DissectOperations.h"
 #include "items/operations/moving/SwapItemsOperation.h"
+#include "meta/events/TrustedEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/quests/QuestHubController.h"
+#include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
 
 namespace app {
@@ -146,6 +150,21 @@ TEST_F(QuestRaidTest, DepotQuestsCanBeCompleted) {
   const auto loan = std::ranges::find(active, QuestDataId("035"), &meta::QuestStateCompressed::DataId);
   ASSERT_NE(loan, active.end());
   EXPECT_EQ(loan->Stages[1].Objectives[0].Progress, 1);
+}
+
+TEST_F(QuestRaidTest, ANoteOpensItsQuest) {
+  Begin("Scenes/Depot.scene", {"030", "031", "062", "063"});
+  GoIn();
+  ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
+  UniqueId selected;
+  Client().EventManager().Subscribe<meta::QuestInfoSelectedEventArgs>(
+      [&](const auto& selection) { selected = selection.QuestDataId; }, this);
+  for (const char* number : {"031", "063", "030"}) {
+    Client().EventManager().Publish(ui::QuestNotificationClickedEvent(QuestDataId(number)));
+    Pass(1);
+    EXPECT_EQ(selected, QuestDataId(number));
+    engine::FindInScenes<ui::CharacterTabsController>()->TryClose();
+  }
 }
 
 TEST_F(QuestRaidTest, RefineryQuestsCanBeCompleted) {

@@ -180,8 +180,9 @@ void CharacterTabsController::ToggleQuests() {
 
 void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
   if (!_character || _questHubController->IsVisible() || !CanShowScreenView()) return;
-  _questHubController->SetSelectedQuest(questId);
-  Open(kQuestsTabIndex);
+  // The tabs lie in the order of the types. Opening one selects its first quest.
+  Open(kQuestsTabIndex + _questHubController->GetMissionType(questId));
+  if (!questId.IsEmpty()) _questHubController->SetSelectedQuest(questId);
 }
 
 void CharacterTabsController::TryClose() {
