@@ -505,6 +505,7 @@ TEST_F(OfflineMetaServerTest, NewAccountsFollowTheConfiguration) {
   const std::vector<items::Letter> letters = Ask(meta::GetMailboxRequest()).MailboxDto->Letters;
   ASSERT_EQ(letters.size(), 5u);
   EXPECT_EQ(letters[4].LetterDescription->RewardsExpiresAfterSending, 180);
+  for (const size_t i : {1, 2}) EXPECT_EQ(letters[i].GetReward<items::ItemsReward>()->Items.size(), i == 1 ? 3u : 7u);
   EXPECT_EQ(Ask(meta::GetAccountInfoRequest()).AccountDto.ExperienceDto.Level, 2);
   EXPECT_EQ(CountOfRaids(), 2);
 }

@@ -52,19 +52,21 @@ std::vector<items::Letter> CreateInitialLetters(int32_t letterCount, items::IIte
   if (letterCount >= 2) {
     letters.push_back(Create("Extremely boring robot",
                              "I'm sending you very boring message because my creators don't like jokes", 112320, 120));
+    // A helmet, a repair kit, and a backpack with a can of fuel and a pouch that holds scrap.
     AddItems(
         letters.back(), 3,
-        {Some("17f481eb-0cb3-441c-a5d3-36bc7a047f9f", 1), Some("34191a8f-f8e3-412e-845a-ca812261402e", 1),
-         Some("0512b4bf-1eec-4818-a314-510e08bda0a1", 1,
-              {{Some("798db9cb-47fd-4be5-b6ca-71fac65a700b"),
-                Some("4abf91ad-a2a8-47ff-a22e-1dff2de5e5d5", 0, {{Some("74c7349f-f705-4971-9c9e-080416105b84")}})}})},
+        {Some("17e00000-0000-4000-8000-000000000140", 1), Some("17e00000-0000-4000-8000-000000000008", 1),
+         Some("17e00000-0000-4000-8000-000000000009", 1,
+              {{Some("17e00000-0000-4000-8000-000000000026"),
+                Some("17e00000-0000-4000-8000-000000000010", 0, {{Some("17e00000-0000-4000-8000-000000000002")}})}})},
         itemsManager);
   }
   if (letterCount >= 3) {
     letters.push_back(Create("Extremely joking robot", "How do doggy robots do? They byte! ( ͡° ͜ʖ ͡°)", 900, {}));
+    // A vest, four magazines, and two stacks of cartridges.
     AddItems(letters.back(), 7,
-             {Some("594232ba-770b-4026-a2b9-bf9cc331e5b2", 1), Some("67d47d16-5a14-4f20-a8c8-3597dab8be55", 4),
-              Some("e3e576c5-7cf4-4e9b-8283-2fd5eb4676d2", 65)},
+             {Some("17e00000-0000-4000-8000-000000000024", 1), Some("17e00000-0000-4000-8000-000000000021", 4),
+              Some("17e00000-0000-4000-8000-000000000003", 65)},
              itemsManager);
   }
   for (int32_t i = 3; i < letterCount; ++i)
