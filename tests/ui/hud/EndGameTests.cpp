@@ -26,7 +26,7 @@ TEST_F(EndGameTest, PlayersWaitForTheResultsButNotForEver) {
   screen.InitializeFrom(account.Account);
   screen.ShowRetrievingInformation(goHome);
   Pass(1);
-  EXPECT_TRUE(Tells("being counted up")) << Read();
+  EXPECT_TRUE(Tells("Adding up the raid")) << Read();
   EXPECT_FALSE(Button().Object().IsActiveInHierarchy());
   Pass(15);
   EXPECT_TRUE(Button().Object().IsActiveInHierarchy());
@@ -61,7 +61,7 @@ TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
                            "Distance|42 m|", "Fighting|30 XP|", "Total|30 XP|", "Things|3|", "4,500|", "Go home|"})
     EXPECT_NE(text.find(part), std::string::npos) << part << " in " << text;
   EXPECT_LT(text.find("Who killed you"), text.find("Mole"));
-  EXPECT_TRUE(Tells("What it carried is lost"));
+  EXPECT_TRUE(Tells("Only the safe pocket has come home"));
   Press();
   EXPECT_EQ(timesGoneHome, 1);
 
@@ -69,7 +69,7 @@ TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
   screen.DisplayNewExperienceReceived(account.Account, results, goHome);
   Pass(10);
   EXPECT_TRUE(Tells("Total|30 XP|")) << Read();
-  EXPECT_FALSE(Tells("Level 2") || Tells("What it carried is lost")) << Read();
+  EXPECT_FALSE(Tells("Level 2") || Tells("Only the safe pocket has come home")) << Read();
 }
 
 }  // namespace ui
