@@ -125,7 +125,7 @@ TEST_F(VoicesTest, PriorityDecidesOnTheNextMessage) {
 TEST_F(VoicesTest, MessagesGoAfterTheirTime) {
   banner->ShowMessage(Text(1), -1, 0);
   banner->ShowMessage(Text(1), -1, 0);
-  Run(2.1);
+  Run(4.1);
   EXPECT_EQ(Shown(), 1);
   Run(0.6);
   EXPECT_EQ(Shown(), 0) << "an equal message isn't shown again";
