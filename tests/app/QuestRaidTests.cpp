@@ -10,12 +10,12 @@
 #include "items/components/OriginComponents.h"
 #include "items/interactions/DissectOperations.h"
 #include "items/operations/moving/SwapItemsOperation.h"
-#include "meta/events/TrustedEvents.h"
 #include "meta/quests/QuestEvents.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/quests/QuestHubController.h"
+#include "ui/quests/QuestPreviewView.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
 
@@ -156,13 +156,16 @@ TEST_F(QuestRaidTest, ANoteOpensItsQuest) {
   Begin("Scenes/Depot.scene", {"030", "031", "062", "063"});
   GoIn();
   ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
-  UniqueId selected;
-  Client().EventManager().Subscribe<meta::QuestInfoSelectedEventArgs>(
-      [&](const auto& selection) { selected = selection.QuestDataId; }, this);
+  const auto getSelected = [] {
+    std::vector<UniqueId> ids;
+    for (const ui::QuestPreviewView* quest : engine::FindAllInScenes<ui::QuestPreviewView>())
+      if (quest->IsSelected()) ids.push_back(quest->QuestDataId);
+    return ids;
+  };
   for (const char* number : {"031", "063", "030"}) {
     Client().EventManager().Publish(ui::QuestNotificationClickedEvent(QuestDataId(number)));
     Pass(1);
-    EXPECT_EQ(selected, QuestDataId(number));
+    EXPECT_EQ(getSelected(), std::vector{QuestDataId(number)});
     engine::FindInScenes<ui::CharacterTabsController>()->TryClose();
   }
 }
@@ -260,6 +263,7 @@ TEST_F(QuestRaidTest, ABorrowedRifleIsTakenUsedAndGivenBack) {
   GoHome();
   EXPECT_FALSE(IsQuestFinished(Account(), loan));
   press("HandIn");
+  EXPECT_TRUE(Click("Confirm")) << "the player has another rifle, too\n" << log.Text();
   EXPECT_TRUE(StepUntil([&] { return IsQuestFinished(Account(), loan); })) << log.Text();
 }
 
