@@ -18,21 +18,29 @@ CameraView Blend(const CameraView& from, const CameraView& to, float part) {
 
 struct Shake {
   double start;  // FrameClock::Time
+  Vec3 position;
+  float range;
   float force;
   float duration;
   float frequency;
 };
 std::vector<Shake> shakes;
 
-Vec3 ShakeOffset() {
+// Returns how far the strongest shake moves a camera at the position.
+Vec3 ShakeOffset(Vec3 camera) {
   const double now = FrameClock::Get().Time();
   std::erase_if(shakes, [&](const Shake& shake) { return now < shake.start || now >= shake.start + shake.duration; });
   Vec3 offset;
+  float strongest = 0;
   for (const Shake& shake : shakes) {
     const auto time = static_cast<float>(now - shake.start);
     const float left = 1 - time / shake.duration, turn = time * shake.frequency * 2 * static_cast<float>(M_PI);
+    const float nearness = shake.range > 0 ? 1 - Distance(camera, shake.position) / shake.range : 1;
+    const float force = shake.force * left * left * nearness;
+    if (force <= strongest) continue;
+    strongest = force;
     // Three rates that don't match, so that the shake follows no regular path.
-    offset += Vec3{std::sin(turn), std::cos(turn * 1.31f), std::sin(turn * 0.73f) * 0.5f} * (shake.force * left * left);
+    offset = Vec3{std::sin(turn), std::cos(turn * 1.31f), std::sin(turn * 0.73f) * 0.5f} * force;
   }
   return offset;
 }
@@ -163,7 +171,8 @@ void CameraBrain::Advance(float seconds) {
     const float time = 1 - _blendLeft / _blend.time;
     _view = Blend(_fromView, _view, _blend.curve ? _blend.curve->Evaluate(time) : time * time * (3 - 2 * time));
   }
-  GetTransform().SetPose(_view.pose.position + Rotate(_view.pose.rotation, ShakeOffset()), _view.pose.rotation);
+  const Vec3 offset = ShakeOffset(_view.pose.position);
+  GetTransform().SetPose(_view.pose.position + Rotate(_view.pose.rotation, offset), _view.pose.rotation);
   if (auto* shown = Find<Camera>()) {
     shown->SetFieldOfView(_view.lens.fieldOfView);
     shown->SetFar(_view.lens.far);
@@ -177,11 +186,13 @@ void ImpulseSource::Describe(TypeBuilder<ImpulseSource>& t) {
   t.Field("force", &ImpulseSource::_force);
   t.Field("duration", &ImpulseSource::_duration);
   t.Field("frequency", &ImpulseSource::_frequency);
+  t.Field("range", &ImpulseSource::_range);
   t.Method("Generate", &ImpulseSource::Generate);
 }
 
 void ImpulseSource::Generate() {
-  if (_duration > 0) shakes.push_back({FrameClock::Get().Time(), _force, _duration, _frequency});
+  if (_duration > 0 && !Object().IsHeadless())
+    shakes.push_back({FrameClock::Get().Time(), GetTransform().Position(), _range, _force, _duration, _frequency});
 }
 
 // --- Dollies

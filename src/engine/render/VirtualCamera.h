@@ -128,7 +128,8 @@ class CameraBrain final : public Component {
   float _blendLeft = 0;  // in seconds
 };
 
-// Shakes the cameras of all brains.
+// Shakes the cameras of all brains, near ones more. Of several shakes, a camera feels only the strongest: the clients
+// of one process show the same explosion once each.
 class ImpulseSource final : public Component {
  public:
   ENGINE_TYPE(ImpulseSource)
@@ -140,6 +141,7 @@ class ImpulseSource final : public Component {
   float _force = 0.15f;    // in metres at the start
   float _duration = 0.4f;  // in seconds
   float _frequency = 12;   // per second
+  float _range = 0;        // in metres, from where on nothing is felt; 0: everywhere the same
 };
 
 // A smooth line through points in the object's space, along which dolly carts travel.

@@ -110,6 +110,32 @@ TEST_F(CameraBrainTest, TakesTheBlendOfThePair) {
   EXPECT_NEAR(X(), 2.5f, 0.001f);
 }
 
+TEST_F(CameraBrainTest, IsShakenMoreByWhatIsNear) {
+  app.Assets().AddFile("Blast", R"({ "format": 1, "objects": [ { "name": "Blast", "components": [
+      {"type": "ImpulseSource", "force": 1, "duration": 1, "range": 20} ] } ] })");
+  Add("A", 0, 1);
+  app.Step();
+  const auto shakenBy = [&](float distance, int copies, bool isHeadless = false) {
+    for (int i = 0; i < copies; ++i) {
+      SceneObject* blast = Instantiate(app.LoadTemplate("Blast"));
+      blast->GetTransform().SetPosition({distance, 0, 0});
+      blast->SetHeadless(isHeadless);
+      blast->Find<ImpulseSource>()->Generate();
+    }
+    app.Step(0.02);
+    const float way = Length(brain.GetTransform().Position());
+    app.Step(1);
+    EXPECT_EQ(X(), 0) << "the shake is over";
+    return way;
+  };
+  const float near = shakenBy(2, 1);
+  EXPECT_GT(near, 0.5f);
+  EXPECT_NEAR(shakenBy(2, 3), near, 0.001f) << "clients of one process show one explosion each";
+  EXPECT_NEAR(shakenBy(11, 1), near / 2, 0.001f);
+  EXPECT_EQ(shakenBy(25, 1), 0);
+  EXPECT_EQ(shakenBy(2, 1, true), 0) << "a server's copy";
+}
+
 TEST_F(CameraBrainTest, FollowsCartsAndLooksAtTargets) {
   app.Assets().AddFile("Track", R"({ "format": 1, "objects": [ { "name": "Track", "components": [
       {"id": "path", "type": "DollyPath", "points": [[0, 0, 0], [0, 0, 10]]} ], "children": [
