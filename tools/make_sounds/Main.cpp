@@ -99,6 +99,12 @@ const Sound kSounds[] = {
       {Part::Tone, 0, 0.6f, 0.6f, 90, 40},
       {Part::Tone, 0.05f, 0.9f, 0.25f, 640, 610},
       {Part::Noise, 0.2f, 5, 0.7f, 7000, 1200}}},
+    // A bullet on sheet metal.
+    {"Clang",
+     {{Part::Tone, 0, 0.04f, 0.45f, 1500, 300},
+      {Part::Tone, 0, 0.35f, 0.22f, 1840, 1820},
+      {Part::Tone, 0, 0.25f, 0.18f, 2930, 2900},
+      {Part::Tone, 0, 0.15f, 0.14f, 4710, 4650}}},
 };
 
 class LowPass {
