@@ -484,7 +484,7 @@ void ItemView::SetQuantityVisible(bool visible) {
   SetShown(_quantityLabel, visible);
 }
 void ItemView::SetGoodsQuantityVisible(bool visible) {
-  SetShown(_goodsQuantityLabel, visible);
+  if (_goodsQuantityLabel) _goodsQuantityLabel->Object().SetActive(visible);  // with its caption
 }
 
 // --- Marks and covers
