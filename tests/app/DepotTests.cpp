@@ -7,6 +7,7 @@
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/DamageEvent.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -30,6 +31,9 @@
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InteractiveObjectActionsListController.h"
+#include "ui/items/views/equipment/EquipSlotView.h"
+#include "ui/items/views/item/ItemView.h"
+#include "ui/screens/UiManager.h"
 #include "ui/voices/NpcMessageController.h"
 
 namespace app {
@@ -151,6 +155,37 @@ TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
     return found;
   };
   EXPECT_TRUE(StepUntil(hasGoods)) << log.Text();
+  EXPECT_TRUE(StepUntil([] { return IsSaid(*engine::FindInScenes<ui::UiManager>(), "In stock"); }));
+}
+
+TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {
+  const Vec3 place{-15.4f, 0, 13.4f};
+  Bring(place);
+  const Entity guard = Call(1, 1, place + Vec3{-1.5f, 0, 0});
+  World().Create(battle::DamageEvent{.Target = guard,
+                                     .Assaulter = Player(),
+                                     .Tick = World().Tick(),
+                                     .DamageData = {.InstantKill = true, .Damage = 500}});
+  Pass(4);
+  LookAt(PoseOf(World(), guard).position);
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
+  Actions().InvokeAction(0);
+  const auto findLegs = [] {
+    std::vector<ui::EquipSlotView*> legs;
+    for (ui::EquipSlotView* slot : engine::FindAllInScenes<ui::EquipSlotView>())
+      if (slot->SlotType() == items::EquipmentSlotType::BodyPartLeftLeg && slot->ItemView().IsVisible())
+        legs.push_back(slot);
+    return legs;
+  };
+  ASSERT_TRUE(StepUntil([&] { return findLegs().size() == 2; })) << log.Text();
+  const items::Equipment& own = *Session().GetPlayerEquipment(1);
+  const auto ownLeg = [&] { return own.GetItemFromSlot(items::EquipmentSlotType::BodyPartLeftLeg)->Id(); };
+  std::vector<ui::EquipSlotView*> legs = findLegs();
+  if (legs[0]->ItemView().ItemId() != ownLeg()) std::swap(legs[0], legs[1]);
+  const core::UniqueId leg = legs[1]->ItemView().ItemId();
+  engine::PointerEvent drop;
+  legs[0]->OnDropItem(drop, *battle::BattleSessionAccessPoint::Find(Client().World())->ItemsManager().Find(leg));
+  EXPECT_TRUE(StepUntil([&] { return ownLeg() == leg; })) << log.Text();
 }
 
 TEST_F(DepotTest, APressMakesCartridgesOfScrap) {

@@ -10,6 +10,7 @@
 #include "items/operations/body/InstallBodyPartItemOperation.h"
 #include "items/operations/moving/EquipItemOperation.h"
 #include "items/operations/moving/ItemInteractions.h"
+#include "items/operations/moving/SwapItemsOperation.h"
 #include "ui/items/screens/character/EquipmentController.h"
 #include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -69,7 +70,17 @@ void EquipmentController::DropItemInSlot(int32_t slotIndex, items::Item& item) {
 void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, ErrorCodes errorCode) {
   const auto showError = _draggableItemController->ShowRefusalAt(_dropPosition);
   if (const auto* bodyPart = item.GetComponent<items::BodyPartComponent>()) {
+    items::Item* worn = _equipment->GetItemFromSlot(slotIndex);
+    bool hasOperation = false, hasReverseOperation = false;
+    items::ErrorInfo errorInfo;
+    if (_itemsInteractionManager->CanInteract<items::SwapItemsOperation>(&item, worn, hasOperation, hasReverseOperation,
+                                                                         errorInfo))
+      return Interact(item, *worn);  // in raids, parts can't be installed, but swapped with those of a body
     if (errorCode == ErrorCodes::BodyPartIsBroken) return showError(errorCode);
+    if (errorCode == ErrorCodes::None && _equipment->IsBodyPartSlot(slotIndex) &&
+        _equipment->IsAcceptItemInSlot(item, slotIndex))
+      return showError(items::ItemUtils::IsWornOut(item) ? ErrorCodes::BodyPartIsBroken
+                                                         : ErrorCodes::NotPerformOnCurrentScreen);
     return showError(bodyPart->IsFramePart() ? ErrorCodes::NotCompatibleEquipmentSlot
                                              : ErrorCodes::NotCompatibleBodyPartSlot);
   }
