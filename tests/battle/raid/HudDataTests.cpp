@@ -98,7 +98,8 @@ TEST_F(HudDataTest, CharacterDataFollowsItsComponents) {
       self, net::PlayerId{7}, [&] { return hud.GetOwnerId(); }, 7, -1);
   Expect(
       self, engine::Position{place}, [&] { return hud.GetOwnerPosition(); }, place);
-  Expect(self, engine::Rotation{{0, 1, 0, 0}}, [&] { return hud.GetOwnerRotation(); }, {0, 1, 0, 0}, {0, 0, 0, 0});
+  Expect(self, AimingState{.ViewYaw = 90, .ViewPitch = 30}, [&] { return hud.GetOwnerRotation(); },
+         engine::Quat::Euler(0, 90, 0), {0, 0, 0, 0});
   Expect(
       self, LocomotionState{.Pose = LocomotionPose::Crouch}, [&] { return hud.IsCrouching(); }, true);
   Expect(

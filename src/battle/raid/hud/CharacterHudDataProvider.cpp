@@ -98,7 +98,8 @@ Vec3 CharacterHudDataProvider::GetOwnerPosition() const {
   return ValueOr(Get<engine::Position>(), &engine::Position::value, Vec3());
 }
 engine::Quat CharacterHudDataProvider::GetOwnerRotation() const {
-  return ValueOr(Get<engine::Rotation>(), &engine::Rotation::value, engine::Quat{0, 0, 0, 0});
+  const auto* aiming = Get<AimingState>();
+  return aiming ? engine::Quat::Euler(0, aiming->ViewYaw, 0) : engine::Quat{0, 0, 0, 0};
 }
 const engine::Transform* CharacterHudDataProvider::GetOwnerTransform() const {
   const engine::SceneObject* figure = FindCompanion(_world, _character);

@@ -190,7 +190,7 @@ class ISoundVisualizationDataProvider {
   virtual ~ISoundVisualizationDataProvider() = default;
   virtual int32_t GetOwnerId() const = 0;  // the player's id; -1 without a character
   virtual engine::Vec3 GetOwnerPosition() const = 0;
-  virtual engine::Quat GetOwnerRotation() const = 0;  // four zeros without a character
+  virtual engine::Quat GetOwnerRotation() const = 0;  // level, as the player looks; four zeros without a character
 };
 
 // The character that compass and map show.
