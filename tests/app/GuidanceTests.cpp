@@ -47,6 +47,14 @@ class GuidanceTest : public GameEntryTest {
         meta::NewNotificationsEventArgs({meta::Notification::Create(std::move(data), false)}));
     for (int i = 0; i < 5; ++i) host.Step(0.05);
   }
+  std::shared_ptr<meta::WaypointNotification> MakeWayTo(Entity exit) {
+    auto way = std::make_shared<meta::WaypointNotification>();
+    way->SceneObjectId = std::make_shared<meta::SceneObjectId>(
+        meta::SceneObjectId{.ObjectType = meta::SceneObjectType::ExitZone,
+                            .ExitZone = {.ExitZoneId = World().Get<battle::ExitZone>(exit)->ExitZoneId}});
+    way->Active = true;
+    return way;
+  }
   const core::UniqueId& Look() { return World().Get<battle::HighlightZoneMarker>(gate)->HighlightTemplateId; }
 
   Entity gate;
@@ -74,11 +82,7 @@ TEST_F(GuidanceTest, ExitsTellWhyTheyAreClosedAndLookOpenWhenTheyAre) {
 }
 
 TEST_F(GuidanceTest, WaysLeaveTheExitAsItIs) {
-  const auto way = std::make_shared<meta::WaypointNotification>();
-  way->SceneObjectId = std::make_shared<meta::SceneObjectId>(
-      meta::SceneObjectId{.ObjectType = meta::SceneObjectType::ExitZone,
-                          .ExitZone = {.ExitZoneId = World().Get<battle::ExitZone>(gate)->ExitZoneId}});
-  way->Active = true;
+  const auto way = MakeWayTo(gate);
   way->HighlightConfiguration = {.DisplayRoute = true, .DisplayZoneMarker = true, .HighlightRadius = 5};
   Send(way);
   Send(way);
@@ -94,9 +98,21 @@ TEST_F(GuidanceTest, WaysLeaveTheExitAsItIs) {
 }
 
 TEST_F(GuidanceTest, AChosenMarkDrawsTheWayThere) {
+  const Entity exit =
+      engine::EntityQuery(World().NewQuery().All<battle::ExitZoneAssignedTag, battle::ExitZoneActiveTag>())
+          .ToList()
+          .front();
+  const auto quest = MakeWayTo(exit);
+  quest->HighlightConfiguration.DisplayRoute = true;
+  Send(quest);
+  const auto* way = World().Find<ui::HighlightWaypointUpdateSystem>();
+  const auto isLedToExit = [&] {
+    const auto* active = way->GetActiveWaypointHighlight();
+    return active && active->DestinationEntity == exit;
+  };
+  ASSERT_TRUE(StepUntil(isLedToExit)) << log.Text();
   ui::HighlightRequesterController* mark = nullptr;
   ASSERT_TRUE(StepUntil([&] { return mark = engine::FindInScenes<ui::HighlightRequesterController>(); }));
-  const auto* way = World().Find<ui::HighlightWaypointUpdateSystem>();
   const auto isLed = [&] {
     const auto* active = way->GetActiveWaypointHighlight();
     return active && !active->Corners.empty() && Distance(active->Corners.back(), mark->Position()) < 3;
@@ -113,6 +129,9 @@ TEST_F(GuidanceTest, AChosenMarkDrawsTheWayThere) {
   World().Get<engine::Position>(way->GetActiveWaypointHighlight()->DestinationEntity)->value += {2, 0, 0};
   EXPECT_TRUE(StepUntil([&] { return target && Distance(*target, next) < 0.01f; })) << "the target follows the mark";
   map.ToggleMarkerSelection(*mark);
+  EXPECT_TRUE(StepUntil(isLedToExit)) << "without a choice of the player, the quest's way is shown again";
+  quest->Active = false;
+  Send(quest);
   EXPECT_TRUE(StepUntil([&] { return !way->GetActiveWaypointHighlight() && !target; }));
   Client().EventManager().UnsubscribeByKey(this);
 }

@@ -15,6 +15,7 @@
 #include "items/data/GameplayConstantsData.h"
 #include "net/time/GameTime.h"
 #include "net/world/SystemGroups.h"
+#include "ui/guidance/HighlightAttentionMarkerUpdateSystem.h"
 #include "ui/guidance/NavMeshPathRefiner.h"
 #include "ui/guidance/WaypointDrawer.h"
 
@@ -73,6 +74,7 @@ void HighlightWaypointUpdateSystem::InjectFrom(engine::Scope& scope) {
 
 void HighlightWaypointUpdateSystem::OnCreate() {
   _waypoints = NewQuery().All<HighlightWaypoint, engine::Position>();
+  _ownWaypoints = NewQuery().All<HighlightWaypoint, engine::Position, UserSelectedHighlightPosition>();
 }
 
 void HighlightWaypointUpdateSystem::OnDestroy() {
@@ -90,15 +92,20 @@ void HighlightWaypointUpdateSystem::OnUpdate() {
   TellOfTarget();
 }
 
-void HighlightWaypointUpdateSystem::ChooseTarget() {
-  const engine::World& world = GetWorld();
+Entity HighlightWaypointUpdateSystem::FindFirst(const engine::EntityQuery& waypoints) const {
   Entity target;
-  Each(_waypoints, [&](Entity entity) {
-    if (!target && world.Get<HighlightWaypoint>(entity)->Enabled) target = entity;
+  Each(waypoints, [&](Entity entity) {
+    if (!target && GetWorld().Get<HighlightWaypoint>(entity)->Enabled) target = entity;
   });
+  return target;
+}
+
+void HighlightWaypointUpdateSystem::ChooseTarget() {
+  Entity target = FindFirst(_ownWaypoints);
+  if (!target) target = FindFirst(_waypoints);
   if (!target) return;
   _active.DestinationEntity = target;
-  _active.DestinationLocalOffset = world.Get<HighlightWaypoint>(target)->LocalOffset;
+  _active.DestinationLocalOffset = GetWorld().Get<HighlightWaypoint>(target)->LocalOffset;
   _active.RebuildLastTick = 0;
   LoadDrawer();
 }
@@ -130,7 +137,9 @@ bool HighlightWaypointUpdateSystem::UpdateRouteHighlight() {
 
 bool HighlightWaypointUpdateSystem::IsHighlighted() const {
   const auto* waypoint = GetWorld().Get<HighlightWaypoint>(_active.DestinationEntity);
-  return waypoint && waypoint->Enabled;
+  if (!waypoint || !waypoint->Enabled) return false;
+  const Entity own = FindFirst(_ownWaypoints);
+  return !own || own == _active.DestinationEntity;
 }
 
 bool HighlightWaypointUpdateSystem::UpdatePathRequest(uint32_t tick) {

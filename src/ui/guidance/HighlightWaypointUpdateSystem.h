@@ -38,6 +38,7 @@ class WaypointHighlightChangedEventArgs final : public core::GameEventArgs {
 };
 
 // Shows the player the way to the first entity with an enabled HighlightWaypoint, and updates it as the player walks.
+// The point that the player has chosen on the map goes before those of quests and scripts.
 class HighlightWaypointUpdateSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(HighlightWaypointUpdateSystem)
@@ -65,7 +66,8 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   // The update functions return true while a way is shown or searched for.
   bool UpdateRouteHighlight();
   bool UpdatePathRequest(uint32_t tick);
-  bool IsHighlighted() const;
+  engine::Entity FindFirst(const engine::EntityQuery& waypoints) const;  // an enabled one
+  bool IsHighlighted() const;  // whether the current target is still the right one
   void ChooseTarget();
   void TellOfTarget();  // if something about it has changed
   void ShowRoute();
@@ -74,7 +76,7 @@ class HighlightWaypointUpdateSystem final : public engine::System, public engine
   void LoadDrawer();
   engine::Vec3 GetDestination() const;
 
-  engine::EntityQuery _waypoints;
+  engine::EntityQuery _waypoints, _ownWaypoints;
   battle::BattleSession* _battleSession = nullptr;
   core::EventManager* _eventManager = nullptr;
   ai::NavmeshManager* _navmeshManager = nullptr;
