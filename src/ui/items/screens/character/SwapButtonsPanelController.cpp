@@ -46,6 +46,10 @@ bool SwapButtonsPanelController::Initialized() const {
   return _options.OtherEquipment || (_options.Container && _options.Container->IsInspected());
 }
 
+void SwapButtonsPanelController::SetVisible(bool value) {
+  AbstractController::SetVisible(value && (_options.OtherEquipment || _options.Container));
+}
+
 std::vector<items::Item*> SwapButtonsPanelController::FindCandidates(items::Item& item) const {
   std::vector<items::Item*> candidates;
   items::ItemsOperationContext& context = *_itemsOperationContext;

@@ -32,6 +32,8 @@ class SwapButtonsPanelController final : public GenericController<BaseView>, pub
                       ItemActionListController* actionListController, const Options& options);
   // Whether there is another side: a character, or a container that was searched. Otherwise, the panel does nothing.
   bool Initialized() const;
+  using AbstractController::SetVisible;
+  void SetVisible(bool value) override;  // stays hidden without another side
 
   void UpdateOverlayHighlighters(const engine::PointerEvent&, items::Item& item) override {
     UpdateOutlineHighlighters(item);
