@@ -225,6 +225,12 @@ TEST_F(AnimatorTest, AlertsFlashAlongTheEdges) {
     EXPECT_FALSE(canvas.IsEnabled());
     EXPECT_EQ(alpha(0), 0);
   }
+
+  static_cast<engine::RectTransform&>(grid.GetTransform()).SetSize({400, 200});
+  alert.StartAlert();
+  app.Step();
+  ASSERT_EQ(grid.ChildCount(), 3u);
+  EXPECT_EQ(grid.Child(0).ChildCount(), 80u) << "around 27 x 15 tiles";
 }
 
 TEST_F(AnimatorTest, MaterialsFollowTimeAndScreen) {

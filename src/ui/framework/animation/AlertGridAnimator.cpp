@@ -43,10 +43,7 @@ int AlertGridAnimator::GetRootIndex(int column, int row) const {
   return std::min({column, row, _columnCount - 1 - column, _rowCount - 1 - row});
 }
 
-void AlertGridAnimator::TryGenerateGrid() {
-  const engine::Vec2 size = _gridRoot->Size();
-  if (_hexTileSize <= 0 || _bordersSize <= 0 || size.x * size.x + size.y * size.y < 100) return;
-
+void AlertGridAnimator::MakeRings() {
   const engine::SceneObject& outermost = _gridRoot->Object().Child(0);
   _rings.resize(static_cast<size_t>(_bordersSize));
   for (Ring& ring : _rings) {
@@ -54,6 +51,15 @@ void AlertGridAnimator::TryGenerateGrid() {
     ring.group = isFirst ? outermost.Find<engine::CanvasGroup>()
                          : engine::Instantiate(outermost, &_gridRoot->Object())->Find<engine::CanvasGroup>();
   }
+}
+
+void AlertGridAnimator::TryGenerateGrid() {
+  const engine::Vec2 size = _gridRoot->Size();
+  if (_hexTileSize <= 0 || _bordersSize <= 0 || size.x * size.x + size.y * size.y < 100 || size == _gridSize) return;
+  _gridSize = size;
+  if (_rings.empty()) MakeRings();
+  for (Ring& ring : _rings)
+    for (const auto& tile : std::exchange(ring.tiles, {})) engine::Destroy(&tile->Object());
 
   const float height = HexTileHeight(), step = HexTileWidth() * 0.75f;
   _rowCount = OddCount(size.y, height) + 2;
@@ -76,6 +82,7 @@ void AlertGridAnimator::TryGenerateGrid() {
 
 void AlertGridAnimator::StartAlert() {
   if (_rings.empty() || std::ranges::any_of(_rings, &Ring::isActive)) return;
+  TryGenerateGrid();  // anew, if the window has changed its shape
   float velocity = Draw(_initialImpulseRange), maximum = Draw(_initialImpulseMaxAmplitudeRange), darkChance = 0;
   for (Ring& ring : _rings) {
     ring.velocity = velocity;

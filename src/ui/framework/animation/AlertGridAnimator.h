@@ -44,7 +44,8 @@ class AlertGridAnimator final : public engine::Component {
     bool isActive = false;
   };
 
-  void TryGenerateGrid();
+  void MakeRings();
+  void TryGenerateGrid();  // does nothing while the area keeps its size
   void ShowRing(const Ring& ring) const;
 
   engine::AssetRef<engine::Template> _damageTileTemplate;  // the template of a hexagon, which is an image
@@ -62,6 +63,7 @@ class AlertGridAnimator final : public engine::Component {
   float _hexTileSize = 0;             // from the middle of a hexagon to a corner
 
   std::vector<Ring> _rings;  // empty before the hexagons exist
+  engine::Vec2 _gridSize;    // for which the hexagons were made
   int _columnCount = 0;
   int _rowCount = 0;
 };
