@@ -343,7 +343,9 @@ void ClientBattleState::BuildScope() {
   if (autoShoot && IsTutorial()) autoShoot->EnableTutorialMode();
   auto* input = _owner.World().Find<battle::SampleUserInputSystem>();
   if (input && IsTutorial()) input->EnableTutorialMode();
-  _currentScope->Get<battle::ICameraManager>().SetCharacterCamera(_characterCameraSetup.Get());
+  auto& cameras = _currentScope->Get<battle::ICameraManager>();
+  cameras.SetCharacterCamera(_characterCameraSetup.Get());
+  if (!_owner.ThinClient()) Ui().SetCameraManager(&cameras);
 }
 
 void ClientBattleState::AddTutorial(engine::ScopeBuilder& b) const {

@@ -94,9 +94,11 @@ bool UiManager::IsModalCanvasVisible() const {
 // --- Cameras
 
 void UiManager::SetCameraManager(battle::ICameraManager* cameraManager) {
-  if (_cameraManager) _cameraManager->CleanupUiCamera();
+  if (_cameraManager) {
+    SetFullScreenViewIsVisible(false);
+    _cameraManager->CleanupUiCamera();
+  }
   _cameraManager = cameraManager;
-  _isFullScreen = false;
   if (!cameraManager) return;
   cameraManager->RegisterUiCamera(*_uiCamera);
   cameraManager->EnableUiCameraStack(_useCameraStack);
