@@ -148,9 +148,11 @@ void ClientState::ApplySettings(engine::Scope* scope) {
 }
 
 void ClientState::SetEffectsMuted(bool muted) {
+  using enum battle::AudioMixerController::ChannelId;
   constexpr float kGlide = 0.5f;  // seconds
   auto* mixer = _owner.ThinClient() ? nullptr : battle::SoundSystem::Instance().AudioMixer();
-  if (mixer) mixer->SetMute(battle::AudioMixerController::ChannelId::Sfx, muted, kGlide);
+  if (!mixer) return;
+  for (const auto channel : {Sfx, AmbientIndoor, AmbientOutdoor}) mixer->SetMute(channel, muted, kGlide);
 }
 
 void ClientState::StopSounds() {
