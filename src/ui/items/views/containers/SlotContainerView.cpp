@@ -54,7 +54,7 @@ void SlotContainerView::SetItem(items::Item& item, bool enableInteraction) const
   cell.InitializeFrom(&item, /*setupSize=*/false, enableInteraction);
   const engine::LocalizedString& slotName = _nameLabel->GetString();
   if (_overrideNameInItemView && !slotName.IsEmpty()) cell.SetShortName(slotName);
-  _photoStudioManager->SetItemIcon(&item, cell, /*recursive=*/true);
+  _photoStudioManager->SetItemIcon(&item, cell, /*recursive=*/false);
   ShowItem(true);
 }
 
