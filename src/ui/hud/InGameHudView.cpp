@@ -127,7 +127,7 @@ void InGameHudView::OnCreate() {
   SetInteractiveObjectInView(false, false);
   _armsStaminaController->SetVisible(false);
   SetActiveCrosshair(CrosshairController::kDefaultNotArmed);
-  if (_debugCrosshairController) _debugCrosshairController->SetVisible(false);
+  if (_debugCrosshairController) _debugCrosshairController->SetVisible(_showDebugConeOfFire->BoolValue());
 }
 
 // --- Health, armor and stamina
