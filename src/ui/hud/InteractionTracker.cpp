@@ -8,19 +8,40 @@
 namespace ui {
 
 using items::InteractionId;
+using Action = battle::CharacterBase::Action;
+
+// Whether the character works, or still frees its hands for that.
+static bool IsWorking(const battle::IHudDataProvider& dataProvider) {
+  const auto action = dataProvider.TryGetCharacterAction();
+  return dataProvider.IsInteracting() &&
+         (action == Action::RemoveEquipment || action == Action::BeforeContinuousOperation ||
+          action == Action::PerformingContinuousOperation);
+}
 
 void InteractionTracker::Update(const battle::IHudDataProvider& dataProvider) {
   _isInteracting = HandleInteraction(dataProvider);
   _isReloading = HandleReloading();
   const auto action = dataProvider.TryGetCharacterAction();
-  if (action == battle::CharacterBase::Action::ClimbLadder && !_currentData)
+  if (action == Action::ClimbLadder && !_currentData)
     _currentData = &_interactions.GetDataOrDefault(InteractionId::ClimbLadder);
-  _isStunned = action == battle::CharacterBase::Action::StunPerforming;
+  _isStunned = action == Action::StunPerforming;
+  if (_isCancelWaiting && (_isStarted || !IsWorking(dataProvider))) {
+    _isCancelWaiting = false;
+    if (_isStarted) _cancel();
+  }
+}
+
+bool InteractionTracker::TryCancel(const battle::IHudDataProvider& dataProvider) {
+  if (_isStarted)
+    _cancel();
+  else
+    _isCancelWaiting = IsWorking(dataProvider);
+  return _isStarted || _isCancelWaiting;
 }
 
 void InteractionTracker::Reset() {
   Finish();
-  _isInteracting = _isReloading = _isStunned = false;
+  _isInteracting = _isReloading = _isStunned = _isCancelWaiting = false;
 }
 
 // Follows the character's interaction and returns whether there is one. A reload that is already shown goes first.

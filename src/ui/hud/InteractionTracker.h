@@ -32,6 +32,9 @@ class InteractionTracker {
   void Reset();
 
   bool IsStarted() const { return _isStarted; }  // there is work that the player may want to cancel
+  // Cancels the work. Work for which the character still frees its hands is cancelled as soon as it begins, since it
+  // can't be stopped earlier. Returns false if there is none.
+  bool TryCancel(const battle::IHudDataProvider& dataProvider);
   bool IsStunned() const { return _isStunned; }
   // The rules for the current work; null without any.
   const battle::InteractionData* CurrentData() const { return _currentData; }
@@ -54,6 +57,7 @@ class InteractionTracker {
   bool _isReloading = false;
   bool _isStunned = false;
   bool _isStarted = false;
+  bool _isCancelWaiting = false;  // until the work has begun
 };
 
 }  // namespace ui

@@ -60,6 +60,17 @@ TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
   update(Default, Action::PerformingInteraction);
   progress.Object().FindBelow<ButtonController>()->Click();
   EXPECT_EQ(cancelled, 1);
+
+  // The character can't stop a repair before it has put its weapon away.
+  update({}, {});
+  EXPECT_FALSE(tracker.TryCancel(character));
+  character.isGettingReady = true;
+  update({}, Action::RemoveEquipment);
+  EXPECT_TRUE(tracker.TryCancel(character));
+  update({}, Action::BeforeContinuousOperation);
+  EXPECT_EQ(cancelled, 1);
+  update(Repair, Action::PerformingContinuousOperation);
+  EXPECT_EQ(cancelled, 2);
   tracker.Reset();
   EXPECT_FALSE(progress.IsVisible() || tracker.IsStarted() || tracker.CurrentData())
       << "without a character there is no progress";

@@ -12,6 +12,7 @@ struct TestHudData final : battle::IHudDataProvider {
   bool hasSpareAmmo = true;
   std::optional<battle::InteractionInfo> work;
   std::optional<battle::CharacterBase::Action> action;
+  bool isGettingReady = false;  // for work
   uint32_t lastDamageTick = 0;
   engine::Vec3 lastDamageDirection;
 
@@ -56,7 +57,7 @@ struct TestHudData final : battle::IHudDataProvider {
   engine::Vec3 GetLastDamageSourcePosition() const override { return {}; }
   void GetRegisteredHits(std::vector<battle::HudRegisteredHitEvent>&) override {}
   void GetRegisteredKills(std::vector<battle::IsDeadEvent>&) override {}
-  bool IsInteracting() const override { return work.has_value(); }
+  bool IsInteracting() const override { return work || isGettingReady; }
   items::ErrorCodes PopLastInteractionError() override { return {}; }
   std::optional<battle::InteractionInfo> TryGetInteractionInfo() const override { return work; }
   engine::Entity GetInteractiveEntity() const override { return {}; }
