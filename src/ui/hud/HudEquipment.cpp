@@ -20,8 +20,8 @@
 #include "items/model/IItemsContainer.h"
 #include "items/model/Item.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/dissect/AngleGrinderState.h"
 #include "ui/hud/InGameHudView.h"
-#include "ui/items/views/interactions/AngleGrinderUtils.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/items/views/item/ItemViewVisualExtensions.h"
 
@@ -111,7 +111,7 @@ void HudWeaponStrip::ShowAmmo(EquipmentSlotType slotType, const items::Item& wea
           ItemViewVisualExtensions::GetAvailableAmmoCount(_services.Equipment, firearm->CaliberType()));
     if (shown.Quantity == 0) status.State = State::ReloadNeeded;
   }
-  if (slotType == EquipmentSlotType::AngleGrinder) ShowDisk(itemView, shown.MaxQuantity);
+  if (slotType == EquipmentSlotType::AngleGrinder) ShowDisk(itemView);
   if (slotType != _activeSlot) return;
   if (!status.IsFirearm) return _services.View.DisableNoAmmoWarnings();
   _services.View.SetupOutOfAmmoWarnings(
@@ -122,13 +122,14 @@ void HudWeaponStrip::ShowAmmo(EquipmentSlotType slotType, const items::Item& wea
       updateSpareAmmoState);
 }
 
-void HudWeaponStrip::ShowDisk(ItemView& itemView, int32_t maxQuantity) const {
-  const items::Item* disk = AngleGrinderUtils::TryGetNextDiskFromEquipment(_services.Equipment);
-  const auto* durability = disk ? disk->GetComponent<items::DurabilityComponent>() : nullptr;
-  if (!durability) return;
-  itemView.SetQuantity(static_cast<int32_t>(engine::RoundHalfEven(durability->Durability())), maxQuantity, false, true);
-  itemView.SetShortName(
-      core::LocalizationUtils::CreateLocalizedString(disk->GetComponent<items::BaseComponent>()->LocalizedShortName()));
+void HudWeaponStrip::ShowDisk(ItemView& itemView) const {
+  const std::vector<items::ItemPtr> disks = items::AngleGrinderState::GetDisks(_services.Equipment);
+  if (disks.empty()) return;
+  const auto& durability = *disks.front()->GetComponent<items::DurabilityComponent>();
+  const auto count = [](float value) { return static_cast<int32_t>(engine::RoundHalfEven(value)); };
+  itemView.SetQuantity(count(durability.Durability()), count(durability.MaxDurability()), false, true);
+  itemView.SetShortName(core::LocalizationUtils::CreateLocalizedString(
+      disks.front()->GetComponent<items::BaseComponent>()->LocalizedShortName()));
 }
 
 void HudWeaponStrip::UpdateItemView(const core::UniqueId& itemId, bool updateSpareAmmoState) {

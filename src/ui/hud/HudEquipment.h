@@ -54,7 +54,7 @@ class HudWeaponStrip {
   void SetupEquipmentItemViewFor(SlotType slotType, bool updateSpareAmmoState);
   void ShowAmmo(SlotType slotType, const items::Item& weapon, EquipmentSlotStatus& status, ItemView& itemView,
                 bool updateSpareAmmoState) const;
-  void ShowDisk(ItemView& itemView, int32_t maxQuantity) const;
+  void ShowDisk(ItemView& itemView) const;
   void UpdateCrosshairType(const items::Item* activeEquipmentItem);
   void UpdateActiveThrowableAmount() const;
 

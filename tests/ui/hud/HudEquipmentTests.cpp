@@ -2,8 +2,10 @@
 
 #include "TestHudData.h"
 #include "engine/ui/Label.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
+#include "items/components/RepairComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/UsageComponents.h"
 #include "items/equipment/Equipment.h"
@@ -20,8 +22,9 @@ namespace {
 
 items::EquipmentSettingsData Slots() {
   items::EquipmentSettingsData settings;
-  for (const auto slotType : {EquipmentSlotType::PrimaryWeapon, EquipmentSlotType::Handgun,
-                              EquipmentSlotType::MeleeWeapon, EquipmentSlotType::AssaultVest})
+  for (const auto slotType :
+       {EquipmentSlotType::PrimaryWeapon, EquipmentSlotType::Handgun, EquipmentSlotType::MeleeWeapon,
+        EquipmentSlotType::AssaultVest, EquipmentSlotType::AngleGrinder})
     settings.ItemSlots.emplace_back(static_cast<int32_t>(slotType));
   return settings;
 }
@@ -126,6 +129,29 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
 
   strip.SetActiveEquipment(knife.Id(), false);
   EXPECT_EQ(Warning(), "") << "a knife needs no cartridges";
+}
+
+TEST_F(HudEquipmentTest, TheGrinderShowsTheDiskThatCutsNext) {
+  const auto makeDisk = [&](meta::TestTemplate itemTemplate, float durability) -> items::Item& {
+    items::Item& disk = Make(itemTemplate);
+    disk.AddComponent(std::make_unique<items::AngleGrinderDiskComponent>());
+    disk.AddComponent(
+        std::make_unique<items::DurabilityComponent>(items::DurabilityComponentData{.MaxDurability = 10}));
+    disk.GetComponent<items::DurabilityComponent>()->SetDurability(durability);
+    return disk;
+  };
+  items::Item& grinder = Wear(EquipmentSlotType::AngleGrinder, meta::Backpack);
+  items::Item& worn = makeDisk(meta::Rubbish, 5);
+  grinder.Container()->AddItem(worn);
+  vest.Container()->AddItem(makeDisk(meta::Rubbish, 9));
+  HudWeaponStrip strip({.View = view, .PhotoStudio = photoStudio, .DataProvider = character, .Equipment = equipment});
+  const auto shown = [&] {
+    strip.SetupEquipmentSelector();
+    return CountOn(view.GetEquipmentSlotItemView(4));
+  };
+  EXPECT_EQ(shown(), "5/10");
+  grinder.Container()->RemoveItem(worn);
+  EXPECT_EQ(shown(), "9/10") << "the spare disk is taken next";
 }
 
 TEST_F(HudEquipmentTest, AGrenadeThatIsTakenUpAgainIsBackInItsSlot) {
