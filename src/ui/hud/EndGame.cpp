@@ -17,6 +17,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/model/Item.h"
 #include "meta/account/Account.h"
+#include "meta/experience/IExperienceCalculator.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/progress/ProgressBarController.h"
 #include "ui/framework/LocalizationHelper.h"
@@ -145,7 +146,7 @@ void View::Describe(engine::TypeBuilder<View>& t) {
 }
 
 void View::InjectFrom(engine::Scope& scope) {
-  scope.Get(_itemsManager, _levelUpAndQuestCompletedController, _uiManager);
+  scope.Get(_itemsManager, _experienceCalculator, _levelUpAndQuestCompletedController, _uiManager);
 }
 
 void View::OnCreate() {
@@ -248,6 +249,7 @@ bool View::HasExperience() const {
 engine::Task<> View::PlayStatistics() {
   const bool hasExperience = HasExperience();
   _continueButton->SetName(_skipAnimationButtonText);
+  _countedExperience = 0;
   if (hasExperience) ShowLevel(_account->GetOldExperience(), false);
 
   if (_battleResults.Result == meta::FinishedBattleResult::Died && _battleResults.KillerInfo) {
@@ -271,8 +273,9 @@ void View::ShowLevelUp() const {
     _uiManager->ShowModalWithFade(*_levelUpAndQuestCompletedController, _levelUpBackgroundAlpha);
 }
 
-void View::ShowLevel(const meta::ExperienceDto& experience, bool animate) const {
-  _levelView->SetLevel(experience.Level, animate);
+void View::ShowLevel(const meta::ExperienceDto& experience, bool animate) {
+  if (const int32_t former = std::exchange(_shownLevel, experience.Level); former != _shownLevel || !animate)
+    _levelView->SetLevel(_shownLevel, animate);
   _experienceProgressBar->SetMaxProgress(static_cast<float>(experience.NextLevelExperienceGoal));
   _experienceProgressBar->SetProgress(static_cast<float>(experience.ExperiencePoints), false);
 }
@@ -409,16 +412,12 @@ engine::Task<> View::AddExperience(const LocalizedString& title, int32_t value, 
   show(end);
 }
 
-// Adds experience to the bar, which starts again at the next level.
+// Adds experience to the bar, which starts again at each new level.
 void View::AddExperienceProgress(float value) {
   if (!HasExperience()) return;
-  ProgressBarController& bar = *_experienceProgressBar;
-  const float rest = bar.GetProgress() + value - bar.GetMaxProgress();
-  if (rest < 0) return bar.AddProgress(value, false);
-  ShowLevel({.Level = _account->GetExperience().Level,
-             .ExperiencePoints = static_cast<int32_t>(rest),
-             .NextLevelExperienceGoal = _account->GetExperience().NextLevelExperienceGoal},
-            true);
+  _countedExperience += value;
+  const auto counted = static_cast<int32_t>(std::round(_countedExperience));
+  ShowLevel(_experienceCalculator->CalculateNewExperience(_account->GetOldExperience(), counted).NewExperience, true);
 }
 
 // --- Controllers

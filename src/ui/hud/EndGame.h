@@ -22,7 +22,8 @@ class IItemsManager;
 }
 namespace meta {
 class Account;
-}
+class IExperienceCalculator;
+}  // namespace meta
 
 namespace ui {
 
@@ -96,7 +97,7 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   void AddTitle(const engine::LocalizedString& title);
   void AddExperienceProgress(float value);
   void SetBattleResult(meta::BattleResultType battleResult) const;
-  void ShowLevel(const meta::ExperienceDto& experience, bool animate) const;
+  void ShowLevel(const meta::ExperienceDto& experience, bool animate);
   void ShowLevelUp() const;
   std::optional<engine::LocalizedString> NameOf(const core::UniqueId& itemId, const core::UniqueId& templateId) const;
 
@@ -148,8 +149,11 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   items::IItemsManager* _itemsManager = nullptr;
   LevelUpAndQuestCompletedController* _levelUpAndQuestCompletedController = nullptr;
   UiManager* _uiManager = nullptr;
+  const meta::IExperienceCalculator* _experienceCalculator = nullptr;
   const meta::Account* _account = nullptr;
   battle::BattleResults _battleResults;
+  float _countedExperience = 0;  // the earned experience that the bar contains so far
+  int32_t _shownLevel = 0;
   float _animationDuration = 0;  // seconds for each number; 0 once the player has skipped them
   bool _finished = false;
   std::function<void()> _continueCallback;

@@ -110,7 +110,7 @@ bool LevelUpAndQuestCompletedController::SetLevelUp(const meta::Account& account
                                                     const meta::UpdateExperienceResult* result) {
   const bool isLevelUp = result && result->IsLevelIncreased && !account.GetExperience().IsMaxLevelReached();
   if (isLevelUp) {
-    _currentLevelVariable->Set(account.GetLevel() - 1);
+    _currentLevelVariable->Set(std::min(account.GetOldExperience().Level, account.GetLevel() - 1));
     _nextLevelVariable->Set(account.GetLevel());
     _updatePointsVariable->Set(account.GetSkillPointsCount());
     _updatePointsStringEvent->Object().SetActive(account.HasUpdatePoint());

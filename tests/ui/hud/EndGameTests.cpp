@@ -72,4 +72,25 @@ TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
   EXPECT_FALSE(Tells("Level 2") || Tells("Only the safe pocket has come home")) << Read();
 }
 
+TEST_F(EndGameTest, TheBarPassesEachNewLevel) {
+  SetExperience(1, 90);
+  SetExperience(3, 60);
+  battle::BattleResults results{.Result = meta::FinishedBattleResult::Escaped,
+                                .EarnedExperience = {.BattleResult = meta::BattleResultType::EscapedSuccessfully},
+                                .UpdateExperienceResult = meta::UpdateExperienceResult(),
+                                .ResultDataExists = true};
+  results.EarnedExperience.BattleExperience = 50;
+  results.EarnedExperience.LootingExperience = 120;
+  screen.InitializeFrom(account.Account);
+  screen.DisplayNewExperienceReceived(account.Account, results, goHome);
+  std::string levels;
+  for (int i = 0; i < 200; ++i) {
+    app.Step(0.02);
+    for (const char* level : {"Level 1|", "Level 2|", "Level 3|"})
+      if (Tells(level) && !levels.ends_with(level)) levels += level;
+  }
+  EXPECT_EQ(levels, "Level 1|Level 2|Level 3|");
+  EXPECT_TRUE(Tells("Level 3|60 / 100 XP|")) << Read();
+}
+
 }  // namespace ui

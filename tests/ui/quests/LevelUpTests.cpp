@@ -45,6 +45,10 @@ TEST_F(LevelUpTest, ShowsTheRewardsOfAnOrder) {
   EXPECT_EQ(Show({newLevel}, nullptr), "Experience LevelUp Close ");
   EXPECT_TRUE(levelUp->InitializeOnlyLevelUp(account.Account, std::vector{newLevel}, true));
   EXPECT_EQ(Parts(), "LevelUp Continue ");
+  SetAccount(1, 90, 100);
+  account.Account.UpdateExperience({.Level = 3, .ExperiencePoints = 5, .NextLevelExperienceGoal = 100});
+  Show({newLevel}, nullptr);
+  EXPECT_EQ(std::ranges::count(Texts(levelUp->Object()), "New level: 1 → 3"), 1);
   SetAccount(20, 100, 100);  // the last level
   EXPECT_EQ(Show({newLevel}, nullptr), "Experience Close ");
 }

@@ -15,6 +15,9 @@ QuestUiTest::QuestUiTest() {
       core::JsonAbstractionSerializer(design.TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
   people.Load(R"([{"Id": "00000000-0000-0000-0010-000000000001"},
                   {"Id": "00000000-0000-0000-0010-000000000002", "ShowOnMainScreen": true, "AvatarName": "Face"}])");
+  levels.InitializeFrom(
+      core::JsonAbstractionSerializer(design.TypeResolver, core::JsonAbstractionSerializer::Form::DesignData));
+  levels.Load(R"({"MaxLevel": 9, "NextLevelSumCoefficient": 100})");
   engine::ScopeBuilder b(services.get());
   b.Instance(uiItems).As<IUiItemsManager>();
   b.Instance(localization);
@@ -28,6 +31,7 @@ QuestUiTest::QuestUiTest() {
   b.Instance(people).As<meta::INpcBioDataRepository>();
   b.Instance(quests).As<meta::IQuestDataRepository>();
   b.Instance(design.Templates).As<items::IItemTemplatesRepository>();
+  b.Instance(experience).As<meta::IExperienceCalculator>();
   b.Instance(design.Parameters).As<items::IUnclassifiedGameParametersDataRepository>();
   b.Instance(presets).As<items::IItemPresetDataRepository>();
   const auto make = [this](std::string_view address) {

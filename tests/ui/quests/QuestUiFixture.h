@@ -2,6 +2,7 @@
 
 #include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/PriceLocalizationService.h"
+#include "meta/experience/OfflineExperienceCalculator.h"
 #include "meta/lobby/AlertNotificationManager.h"
 #include "meta/notifications/IClientNotificationManager.h"
 #include "meta/npcs/NpcBioData.h"
@@ -79,6 +80,8 @@ class QuestUiTest : public ItemsUiTest {
   QuestGuidelineProcessorFactory guidelineProcessors{events, alerts};
   QuestGuidelineManager guidelines{events, elements, context, alerts, guidelineProcessors};
   meta::NpcBioDataRepository people;
+  meta::LevelProgressSettingsDataRepository levels;  // each level takes 100 points
+  meta::OfflineExperienceCalculator experience{levels};
   std::unique_ptr<engine::Scope> questServices;
   LevelUpAndQuestCompletedController* levelUp = nullptr;
 };
