@@ -100,7 +100,8 @@ void ActionsList::AddDissectButton(const items::Item& item) {
 
 void ActionsList::AddDissectVictimButton(const items::Item& character) {
   const auto* dissectable = character.GetComponent<items::DissectableComponent>();
-  if (!dissectable || dissectable->CurrentDissectsLeft() < 1) return;
+  // Bodies that are only cut open are cut while they are searched.
+  if (!dissectable || !dissectable->IsDismemberBodyPartsResult() || dissectable->CurrentDissectsLeft() < 1) return;
   AddButton(InteractionAction::kDissect,
             {.Interactable = _equipment && !items::AngleGrinderState::GetDisks(*_equipment).empty(),
              .Icon = _actionDissectVictim,
