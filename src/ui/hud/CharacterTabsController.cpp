@@ -31,6 +31,7 @@
 #include "ui/quests/QuestHubController.h"
 #include "ui/quests/QuestHubTabController.h"
 #include "ui/screens/UiManager.h"
+#include "ui/voices/NpcMessageController.h"
 #include "ui/voices/PopupNotificationController.h"
 
 namespace ui {
@@ -56,7 +57,8 @@ void CharacterTabsController::Describe(engine::TypeBuilder<CharacterTabsControll
 }
 
 void CharacterTabsController::InjectFrom(engine::Scope& scope) {
-  scope.Get(_uiManager, _questGuidelineManager, _popupNotificationController, _analyticManager, _sceneManager);
+  scope.Get(_uiManager, _questGuidelineManager, _popupNotificationController, _npcMessageController, _analyticManager,
+            _sceneManager);
 }
 
 void CharacterTabsController::OnCreate() {
@@ -144,12 +146,13 @@ bool CharacterTabsController::CanShowScreenView() const {
   engine::LocalizedString reason =
       core::LocalizationUtils::CreateLocalizedString(work->LocalizedActionsBlockedNotification);
   if (reason.IsEmpty()) reason = {"Menu", "INTERACTION_NOTIFICATION"};
-  _popupNotificationController->ShowMessage(reason, false);
+  _popupNotificationController->ShowMessage(reason, false, NpcMessageController::kAnswer);
   return false;
 }
 
 void CharacterTabsController::Open(int32_t tabIndex) {
   _character->SetHudVisible(false);
+  _npcMessageController->SetAtLowerEdge(true);
   _tabBar->SetVisible(true);
   SelectTab(tabIndex);
   _uiManager->SetFullScreenViewIsVisible(!_tabBar->IsBackgroundTransparent());
@@ -208,6 +211,7 @@ bool CharacterTabsController::IsSearchStarting() const {
 void CharacterTabsController::Close() {
   _uiManager->SetFullScreenViewIsVisible(false);
   _tabBar->SetVisible(false);
+  _npcMessageController->SetAtLowerEdge(false);
   _character->SetHudVisible(true);
   FinishLooting();
 }

@@ -29,6 +29,7 @@ class CharacterLootingController;
 class CharacterLootingItemsContainerController;
 class ControllersCollectionController;
 class InteractionTracker;
+class NpcMessageController;
 class PopupNotificationController;
 class QuestGuidelineManager;
 class QuestHubController;
@@ -110,6 +111,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   UiManager* _uiManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   PopupNotificationController* _popupNotificationController = nullptr;
+  NpcMessageController* _npcMessageController = nullptr;
   battle::AnalyticManager* _analyticManager = nullptr;
   const battle::SceneManager* _sceneManager = nullptr;
 

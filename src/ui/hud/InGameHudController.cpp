@@ -101,7 +101,7 @@ void InGameHudController::SubscribeToEvents() {
         engine::LocalizedString text =
             core::LocalizationUtils::CreateLocalizedString(eventArgs.Configuration.LocalizedText);
         for (const auto& [name, variable] : eventArgs.Variables) text.Variables().Set(name, variable);
-        ShowMessage(eventArgs.Configuration, text);
+        ShowMessage(eventArgs.Configuration, text, NpcMessageController::kAnswer);
       },
       this);
   _eventManager->Subscribe<items::DropItemEventArgs>(
@@ -157,10 +157,11 @@ void InGameHudController::SetEnabled(bool value) const {
 // --- Messages
 
 void InGameHudController::ShowMessage(const meta::PopupNotificationConfiguration& configuration,
-                                      const engine::LocalizedString& text) const {
-  if (configuration.AtlasName.empty()) return _npcMessageController->ShowMessage(text, configuration.Duration, 0);
+                                      const engine::LocalizedString& text, int32_t priority) const {
+  if (configuration.AtlasName.empty())
+    return _npcMessageController->ShowMessage(text, configuration.Duration, priority);
   _npcMessageController->ShowMessage({configuration.AtlasName, configuration.IconName}, text, {},
-                                     configuration.Duration, 0);
+                                     configuration.Duration, priority);
 }
 
 void InGameHudController::ShowItemMessage(engine::LocalizedString text, const core::UniqueId& itemId,
@@ -196,7 +197,7 @@ void InGameHudController::UpdateInteraction() {
 
   const items::ErrorCodes error = provider.PopLastInteractionError();
   if (std::exchange(_lastProcessedError, error) != error && error != items::ErrorCodes::None)
-    _npcMessageController->ShowMessage(error, -1, 0);
+    _npcMessageController->ShowMessage(error, -1, NpcMessageController::kAnswer);
 
   if (!_actionsList) return View().SetCrosshairVisible(true);
   bool isShown = false;

@@ -80,8 +80,8 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
 
  private:
   void SubscribeToEvents();
-  void ShowMessage(const meta::PopupNotificationConfiguration& configuration,
-                   const engine::LocalizedString& text) const;
+  void ShowMessage(const meta::PopupNotificationConfiguration& configuration, const engine::LocalizedString& text,
+                   int32_t priority = 0) const;
   void ShowItemMessage(engine::LocalizedString text, const core::UniqueId& itemId,
                        const meta::PopupNotificationConfiguration* configuration) const;
   void UpdateInteraction();

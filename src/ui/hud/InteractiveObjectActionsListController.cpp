@@ -479,7 +479,7 @@ void ActionsList::TryShowPopupMessage(const engine::LocalizedString& message) {
   if (message.IsEmpty() || (hash == _lastPopupMessage && now < _nextPopupMessageTime)) return;
   _lastPopupMessage = hash;
   _nextPopupMessageTime = now + _popupMessageDuration;
-  _npcMessageController->ShowMessage(message, _popupMessageDuration, 0);
+  _npcMessageController->ShowMessage(message, _popupMessageDuration, NpcMessageController::kAnswer);
 }
 
 engine::LocalizedString ActionsList::NameOfTemplate(const core::UniqueId& templateId) const {

@@ -9,6 +9,7 @@
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/RectTransform.h"
 #include "meta/guidance/GuidanceEvents.h"
 #include "ui/screens/UiManager.h"
 
@@ -26,11 +27,13 @@ void NpcMessageController::Describe(engine::TypeBuilder<NpcMessageController>& t
   t.Field("_defaultAtlasName", &NpcMessageController::_defaultAtlasName);
   t.Field("_defaultIconName", &NpcMessageController::_defaultIconName);
   t.Field("_defaultDuration", &NpcMessageController::_defaultDuration);
+  t.Field("_lowerEdgeDistance", &NpcMessageController::_lowerEdgeDistance);
 }
 
 void NpcMessageController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
   scope.Get(_eventManager, _npcRepository, _uiManager);
+  _upperPosition = engine::RectTransform::Of(Object())->AnchoredPosition();
   _viewData.MessageSeen = [this] { MessageSeen(); };
   View().Bind(_viewData);
 }
@@ -65,6 +68,19 @@ void NpcMessageController::Clear() {
   _messagesQueue.clear();
   _currentMessageHash.reset();
   _viewData.Visible.OnNext(false);
+}
+
+void NpcMessageController::SetAtLowerEdge(bool value) {
+  _isAtLowerEdge = value;
+  Place();
+}
+
+void NpcMessageController::Place() {
+  engine::RectTransform& rect = *engine::RectTransform::Of(Object());
+  const engine::Vec2 edge{0.5f, _isAtLowerEdge ? 0.0f : 1.0f};
+  rect.SetAnchors(edge);
+  rect.SetPivot(edge);
+  rect.SetAnchoredPosition(_isAtLowerEdge ? engine::Vec2{0, _lowerEdgeDistance} : _upperPosition);
 }
 
 // --- Messages
@@ -127,9 +143,13 @@ bool NpcMessageController::MessageAlreadyInQueue(uint32_t hash) const {
 
 void NpcMessageController::AddToQueue(Message message) {
   if (MessageAlreadyInQueue(message.Hash)) return;
+  const bool isAnswer = message.Priority == kAnswer;
+  if (isAnswer) message.Priority = 0;  // later messages keep their places behind those that wait already
   const auto moreImportant = std::find_if(_messagesQueue.rbegin(), _messagesQueue.rend(),
                                           [&](const Message& other) { return other.Priority > message.Priority; });
-  const auto place = moreImportant == _messagesQueue.rend() ? _messagesQueue.begin() : moreImportant.base() - 1;
+  const auto place = isAnswer                                 ? _messagesQueue.end()
+                     : moreImportant == _messagesQueue.rend() ? _messagesQueue.begin()
+                                                              : moreImportant.base() - 1;
   _messagesQueue.insert(place, std::move(message));
   if (!_isWaitingForPlayer && !_viewData.Visible.Value()) ShowNextMessage();
 }
@@ -147,6 +167,7 @@ void NpcMessageController::ShowNextMessage() {
   _viewData.OkButtonVisible.OnNext(message.ShowOkButton);
   _viewData.GuideOkButton.OnNext(message.GuideOkButton);
   _viewData.Visible.OnNext(true);
+  Place();
   _currentButtonScriptingEvents = message.ButtonScriptingEventsConfiguration;
   if (message.IsPopup) {
     _uiManager->ShowModalWithFade(*this, message.BackgroundOpacity);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <optional>
 #include <string>
 #include <vector>
@@ -30,6 +31,8 @@ class UiManager;
 class NpcMessageController final : public GenericController<NpcMessageView> {
  public:
   ENGINE_TYPE(NpcMessageController)
+  // The priority of answers to what the player has just tried. They come next, before all waiting messages.
+  static constexpr int32_t kAnswer = std::numeric_limits<int32_t>::max();
 
   void InjectFrom(engine::Scope& scope) override;
   // Quests can send messages before the player's character exists. After this call, they wait for InitializeFrom.
@@ -41,6 +44,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   void Shutdown();
   // Removes all messages that were sent so far.
   void Clear();
+  // Shows the banners at the lower edge, for as long as a screen needs the place below the upper edge.
+  void SetAtLowerEdge(bool value);
 
   // `duration` is in seconds; below 0, the usual duration is used. A message is placed right behind the first waiting
   // message with a higher priority, or behind all messages.
@@ -74,17 +79,21 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   bool MessageAlreadyInQueue(uint32_t hash) const;
   void AddToQueue(Message message);
   void ShowNextMessage();
+  void Place();
   void MessageSeen();
 
   std::string _defaultAtlasName;  // this and the next field name the picture for messages without a sender
   std::string _defaultIconName;
   float _defaultDuration = 2;  // seconds
+  float _lowerEdgeDistance = 16;
 
   core::EventManager* _eventManager = nullptr;
   const meta::INpcBioDataRepository* _npcRepository = nullptr;
   UiManager* _uiManager = nullptr;
   NpcMessageViewData _viewData;
   bool _isWaitingForPlayer = false;
+  bool _isAtLowerEdge = false;
+  engine::Vec2 _upperPosition;                  // the template's
   std::vector<Message> _messagesQueue;          // the last message is the next one to show
   std::optional<uint32_t> _currentMessageHash;  // the hash of the shown message
   ButtonScriptingEvents::Configuration _currentButtonScriptingEvents;
