@@ -260,12 +260,57 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the shot calls off the change of weapons";
 }
 
+TEST_F(SampleInputTest, RepairsWaitForFreeHands) {
+  uint32_t tick = 100;
+  const auto sample = [&](bool changesItem) {
+    Ring<InputReadback>().Put(tick, {.ChangesItem = changesItem});
+    return Sample(++tick);
+  };
+  app.Key("<Keyboard>/j", true);
+  sample(true);
+  app.Key("<Keyboard>/j", false);
+  EXPECT_EQ(sample(true).Buttons.GetAll(), 0u);
+  const UserCommands repair = sample(false);
+  EXPECT_EQ(repair.Buttons.GetAll(), Buttons::FastRepair);
+  EXPECT_EQ(repair.ActionIndex, 2);
+  app.Key("<Keyboard>/3", true);
+  EXPECT_EQ(sample(true).Buttons.GetAll(), Buttons::SelectEquipSlot) << "another weapon can be chosen at any time";
+  app.Key("<Keyboard>/3", false);
+  EXPECT_EQ(sample(false).Buttons.GetAll(), 0u) << "the new weapon calls off the repair";
+}
+
 TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {
   for (const uint32_t tick : {100, 107}) Sample(tick);
   app.Key("<Keyboard>/c", true);
   Sample(103);
   for (const uint32_t tick : {102, 103, 106, 107, 108})
     EXPECT_EQ(Ring<UserCommands>().Get(tick)->Buttons.IsPressed(Buttons::Crouch), tick >= 103) << tick;
+}
+
+TEST_F(SampleInputTest, AShortPressCountsThoughTheTimeGoesBack) {
+  const struct {
+    uint32_t released;
+    const char *key, *trigger;  // in the ticks 104 to 108
+  } cases[] = {{107, "...#.", "###.."}, {105, ".##..", "#...."}};
+  for (const auto& c : cases) {
+    Ring<UserCommands>() = {};
+    app.Key("<Mouse>/leftButton", true);
+    Sample(100);
+    app.Key("<Keyboard>/2", true);
+    Sample(107);
+    app.Key("<Keyboard>/2", false);
+    app.Key("<Mouse>/leftButton", false);
+    for (const uint32_t tick : {c.released, c.released, 108u}) Sample(tick);
+    std::string key, trigger;
+    for (uint32_t tick = 104; tick <= 108; ++tick) {
+      const UserCommands& commands = *Ring<UserCommands>().Get(tick);
+      const bool takesRifle = commands.Buttons.IsPressed(Buttons::SelectEquipSlot) && commands.ActionIndex == 1;
+      key += takesRifle ? '#' : '.';
+      trigger += commands.Buttons.IsPressed(Buttons::Fire) ? '#' : '.';
+    }
+    EXPECT_EQ(key, c.key);
+    EXPECT_EQ(trigger, c.trigger) << "a trigger that was held before is released at once";
+  }
 }
 
 TEST_F(SampleInputTest, VirtualButtonsReleaseThemselves) {

@@ -367,7 +367,12 @@ TEST_F(OwnSearchTest, OneKeyRepairsALeg) {
   Live(3);
   for (const CharacterState* state : States())
     EXPECT_EQ(state->Action, CharacterBase::Action::PerformingContinuousOperation) << log.Text();
-  Live(12);
+  const auto takesRifle = [&] { return States()[1]->Action == CharacterBase::Action::TakeEquipment; };
+  for (int i = 0; i < 700 && !takesRifle(); ++i) Live(1 / 59.0);
+  ASSERT_TRUE(takesRifle());
+  EXPECT_EQ(press(), Errors());
+  Live(2);
+  EXPECT_EQ(operation.LastInteractionError, items::ErrorCodes::CantRepair) << "the key counts when the hands are free";
   EXPECT_FALSE(leg().IsDisabled());
   for (const CharacterState* state : States()) EXPECT_EQ(state->Action, CharacterBase::Action::None);
   for (const auto* kit : kits) EXPECT_EQ(kit->Durability(), charges - 3);

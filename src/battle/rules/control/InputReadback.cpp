@@ -32,6 +32,12 @@ void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback
     readback.WeaponMagnification = aiming->Magnification;
 }
 
+bool ChangesItem(const CharacterState& state, const ContinuousOperationState* operation) {
+  using enum CharacterBase::Action;
+  if (state.Action == RemoveEquipment) return !operation || !operation->IsActive;  // else it begins to work
+  return state.Action == TakeEquipment || state.Action == AfterContinuousOperation;
+}
+
 }  // namespace
 
 void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
@@ -75,6 +81,7 @@ void ReadbackDataForInputSystem::OnUpdate() {
       RestrictYaw(readback, yaw, items::InteractionId::ClimbLadder, state.ActionStartTick == tick);
     }
     const auto* operation = world.Get<ContinuousOperationState>(character);
+    readback.ChangesItem = ChangesItem(state, operation);
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);
     world.Get<engine::CommandRing<InputReadback>>(character)->Put(tick, readback);

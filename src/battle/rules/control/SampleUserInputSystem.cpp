@@ -134,11 +134,31 @@ void SampleUserInputSystem::OnCreate() {
                     .All<engine::CommandRing<UserCommands>, RecoilTakeover>();
 }
 
+// Adds the buttons that the player has pressed and already released again in the commands from `tick` on, which are
+// about to be replaced. Otherwise short presses would get lost.
+static void AddShortPresses(UserCommands& commands, const engine::CommandRing<UserCommands>& ring, uint32_t tick) {
+  constexpr uint32_t kWithIndex = Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot;
+  const UserCommands* before = ring.Get(tick - 1);
+  const uint32_t known = before ? before->Buttons.GetAll() : 0;
+  for (uint32_t i = ring.Count(); i-- > 0 && !engine::IsNewer(tick, ring.Tick(i));) {
+    uint32_t pressed = ring[i].Buttons.GetAll() & ~known;
+    if (commands.Buttons.IsPressed(kWithIndex)) {
+      pressed &= ~kWithIndex;
+    } else if ((pressed & kWithIndex) != 0) {
+      commands.ActionIndex = ring[i].ActionIndex;
+      commands.TargetPlayerId = ring[i].TargetPlayerId;
+    }
+    commands.Buttons.SetPressed(pressed, true);
+  }
+}
+
 // Stores the commands for the tick, and replaces those of later ticks. On a slow device the client's time sometimes
 // goes back a little: the older commands for later ticks would then interrupt the player's current ones, as if he had
 // pressed a button twice.
 static void PutCommands(engine::CommandRing<UserCommands>& ring, uint32_t tick, const UserCommands& commands) {
-  ring.Put(tick, commands);
+  UserCommands current = commands;
+  AddShortPresses(current, ring, tick);
+  ring.Put(tick, current);
   for (uint32_t i = ring.Count(); i-- > 0 && engine::IsNewer(ring.Tick(i), tick);) ring.Put(ring.Tick(i), commands);
 }
 
@@ -157,11 +177,11 @@ void SampleUserInputSystem::OnUpdate() {
       const InputReadback readback = played ? *played : InputReadback();
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick);
-      _requestsDuringReload.Process(commands, tick, readback.WeaponAction);
+      _waitingRequests.Process(commands, tick, readback);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(character, commands, readback, taken);
     } else {
-      _requestsDuringReload = {};
+      _waitingRequests = {};
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
       ContinueAction(commands, tick);
@@ -171,7 +191,7 @@ void SampleUserInputSystem::OnUpdate() {
       _actionFinished.SetState(true);
     }
     commands.Buttons.SetPressed(Buttons::ActionFinished,
-                                _actionFinished.UpdateState(tick) || _requestsDuringReload.EndsReload(tick));
+                                _actionFinished.UpdateState(tick) || _waitingRequests.EndsReload(tick));
     PutCommands(*world.Get<engine::CommandRing<UserCommands>>(character), tick, RoundAsSent(commands));
   });
 }

@@ -4,7 +4,7 @@
 
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/FiringAids.h"
-#include "battle/rules/control/RequestsDuringReload.h"
+#include "battle/rules/control/WaitingRequests.h"
 #include "battle/rules/input/VirtualButton.h"
 #include "battle/rules/state/UserCommands.h"
 #include "engine/entity/System.h"
@@ -91,7 +91,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   std::optional<AutoShootController> _autoShoot;
   std::optional<AimAssistController> _aimAssist;
   std::optional<WeaponAutoReloadAndAutoSwapController> _autoReloadAndSwap;
-  RequestsDuringReload _requestsDuringReload;
+  WaitingRequests _waitingRequests;
 
   std::optional<int32_t> _chosenAction;
   std::optional<int32_t> _sentAction;

@@ -2,18 +2,19 @@
 
 #include <cstdint>
 
+#include "battle/rules/control/InputReadback.h"
 #include "battle/rules/state/UserCommands.h"
-#include "battle/rules/state/WeaponState.h"
 
 namespace battle {
 
-// Characters can't change their weapon, throw or use a repair kit while they reload. A player's last request for such
-// an action waits here for the end of the reload. Requests, and the wish to sprint, also end a reload that loads
-// cartridge after cartridge: the cartridge in hand is the last one.
-class RequestsDuringReload {
+// Characters can't change their weapon, throw or use a repair kit while they reload. While they change their item, they
+// can only choose another weapon. A player's last request for such an action waits here until it is possible. Requests,
+// and the wish to sprint, also end a reload that loads cartridge after cartridge: the cartridge in hand is the last
+// one.
+class WaitingRequests {
  public:
-  // Changes the command that is made from the player's input. `weaponAction` is that of the tick before.
-  void Process(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction);
+  // Changes the command that is made from the player's input. `readback` is that of the tick before.
+  void Process(UserCommands& commands, uint32_t tick, const InputReadback& readback);
   // Whether Buttons::ActionFinished has to be pressed. It goes down anew in every second tick, since the character
   // doesn't notice it between two cartridges.
   bool EndsReload(uint32_t tick) const { return _endsReload && tick % 2 == 0; }
