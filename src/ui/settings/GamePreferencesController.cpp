@@ -10,6 +10,7 @@
 #include "battle/rules/input/SprintSettings.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
+#include "engine/input/Devices.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ButtonController.h"
@@ -105,7 +106,10 @@ void GamePreferencesController::SetVisible(bool value) {
   _tabBarCloseButton->SetVisible(true);
   _tabBarController->SetSelected(0);
   _accountPreferenceController->UpdateAccountSettings();
-  _aimAssistToggle->SetVisible(battle::AimAssistController::AimAssistConfigEnabled());
+  // Players with a mouse aim alone.
+  const bool hasStickOrFingers =
+      !_input->IsDesktopSchemeEnabled() || engine::InputDevices::Current().IsPresent(engine::InputDevice::Gamepad);
+  _aimAssistToggle->SetVisible(battle::AimAssistController::AimAssistConfigEnabled() && hasStickOrFingers);
 }
 
 void GamePreferencesController::OnAfterOpen() {

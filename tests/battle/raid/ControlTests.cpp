@@ -115,6 +115,19 @@ TEST_F(SampleInputTest, KeysAndMouseMoveTheCharacter) {
   EXPECT_EQ(idle.LookYaw, 350);
 }
 
+TEST_F(SampleInputTest, AimAssistIsForSticksAndFingers) {
+  EXPECT_FALSE(system.IsAimAssistEnabled());
+  app.Devices().Find("<Gamepad>/rightStick")->Send({1, 0});
+  Sample(1);
+  EXPECT_TRUE(system.IsAimAssistEnabled());
+  app.Devices().MoveMouse({}, {9, 0});
+  Sample(2);
+  EXPECT_FALSE(system.IsAimAssistEnabled());
+  vars.Get("input.force_touch_scheme")->SetValue("true");
+  input.emplace([] { return false; });
+  EXPECT_TRUE(system.IsAimAssistEnabled());
+}
+
 TEST_F(SampleInputTest, AScopeTurnsAsFastAsIsSetForItsMagnification) {
   engine::MergeJson(R"({"_aimDownSightCameraSensitivitySettings": [
       {"Horizontal": {"Value": 0.8}}, {"Horizontal": {"Value": 0.3}, "Magnification": 4}]})",

@@ -18,7 +18,7 @@ namespace {
 using engine::Entity;
 using engine::Vec3;
 
-// A player with eyes 1.5 m above the ground, and other characters around.
+// A player with a camera 1.5 m above the ground and 1.2 m behind the eyes, and other characters around.
 class AimAssistTest : public testing::Test {
  protected:
   AimAssistTest() {
@@ -60,13 +60,16 @@ class AimAssistTest : public testing::Test {
   items::GameplayConstantsData constants;
   AimAssistController assist{constants, world};
   Entity self = world.Create(CharacterState(), engine::Position(), engine::Rotation(),
-                             AimingState{.BarrelPoint = {0, 1.4f, 0.5f}});
+                             AimingState{.EyePosition = {0, 1.5f, 1.2f}, .BarrelPoint = {0, 1.4f, 1.5f}});
 };
 
 TEST_F(AimAssistTest, ChoosesTheVisibleTargetNearestToTheMiddle) {
   EXPECT_FALSE(Find());
   AddOther(15, 10);
   EXPECT_FALSE(Find()) << "the target is too far aside";
+  const Entity near = AddOther(0, 2);
+  EXPECT_FALSE(Find()) << "the target is nearer to the player's eyes than the camera";
+  world.Destroy(near);
   const Entity right = AddOther(6, 20);
   EXPECT_EQ(Find(), right);
   EXPECT_FALSE(Find(2)) << "the target is 2 m aside";

@@ -76,11 +76,15 @@ AimAssistController::Enemy AimAssistController::FindNearestEnemy(Entity characte
   if (!aiming || std::abs(aiming->OffsetYaw) > kEpsilon || std::abs(aiming->OffsetPitch) > kEpsilon) return best;
   if (parameters.MaxRadiusSquare < kEpsilon) return best;
   const Vec3 forward = ForwardOf(camera.rotation);
+  // The camera moves around the character with each turn. A target that is nearer to the character than the camera
+  // would escape from the middle of the view, which would end at the ground.
+  const float nearest = DistanceSquared(aiming->EyePosition, camera.position);
   Each(_characters, [&](Entity candidate) {
     const Vec3 position = _world.Get<engine::Position>(candidate)->value;
     if (candidate == character || LengthSquared(position - camera.position) > parameters.MaxDistanceSquare) return;
     const std::optional<Vec3> chest = FindChest(candidate);
     if (!chest) return;
+    if (DistanceSquared(aiming->EyePosition, *chest) < nearest) return;
     const Vec3 way = *chest - camera.position, direction = engine::Normalize(way);
     const float cosine = Dot(direction, forward);
     if (cosine < parameters.MaxAngleCos || cosine < 0) return;

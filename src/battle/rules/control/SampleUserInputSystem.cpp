@@ -305,11 +305,17 @@ void SampleUserInputSystem::SampleLook(engine::Entity character, UserCommands& c
                                        RecoilTakeover& taken) {
   const CharacterCommands& before = *GetWorld().Get<CharacterCommands>(character);
   engine::Vec2 delta = _input->InputActions().Gameplay.Look.Vector();
+  engine::InputDevices& devices = engine::InputDevices::Current();
+  if (devices.Find("<Mouse>/delta")->Value() != engine::Vec2()) {
+    _looksWithMouse = true;
+  } else if (devices.Find("<Gamepad>/rightStick")->IsPressed()) {
+    _looksWithMouse = false;
+  }
   const auto isSmall = [](float way) { return std::abs(way) < kControllerButtonMovementOnPressThreshold; };
   // A tap on the screen doesn't nudge the view.
   const engine::Vec2 turn{commands.LookYaw - before.PrevCommands.LookYaw,
                           commands.LookPitch - before.PrevCommands.LookPitch};
-  if (engine::InputDevices::Current().WasPointerPressedOrReleased() && isSmall(delta.x) && isSmall(delta.y) &&
+  if (devices.WasPointerPressedOrReleased() && isSmall(delta.x) && isSmall(delta.y) &&
       engine::LengthSquared(turn) < 1e-10f)
     delta = {};
   if (readback.IsFiring && commands.Buttons.IsPressed(Buttons::Fire)) {
@@ -332,7 +338,7 @@ void SampleUserInputSystem::SampleLook(engine::Entity character, UserCommands& c
 
 bool SampleUserInputSystem::IsAimAssistEnabled() const {
   return !_isTutorial && _preferences && _preferences->GameplaySettings.AimAssist.Value &&
-         AimAssistController::AimAssistConfigEnabled();
+         AimAssistController::AimAssistConfigEnabled() && !(_looksWithMouse && _input->IsDesktopSchemeEnabled());
 }
 
 void SampleUserInputSystem::AssistAim(engine::Entity character, engine::Vec2& look) {

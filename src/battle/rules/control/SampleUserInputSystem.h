@@ -47,7 +47,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   // Whether automatic shooting waits only because the target is too far away to be shot from the hip.
   bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
 
-  // Whether weapons may help the player to aim. In the tutorial they don't.
+  // Whether weapons may help the player to aim: not in the tutorial, and not when he looks around with a mouse.
   bool IsAimAssistEnabled() const;
   void EnableTutorialMode() { _isTutorial = true; }
 
@@ -87,6 +87,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   const ICameraManager* _cameras = nullptr;  // null in programs without cameras
   bool _isShelterMode = false;
   bool _isTutorial = false;
+  bool _looksWithMouse = true;  // else with the stick of a gamepad; means nothing on touch screens
   std::optional<RightFireButtonController> _rightFireButton;
   std::optional<AutoShootController> _autoShoot;
   std::optional<AimAssistController> _aimAssist;
