@@ -44,8 +44,10 @@ struct Guest {
 // A battle server of its own.
 class HostingTest : public GameEntryTest {
  protected:
-  void StartServer() {
-    Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene", {{"battle.game_mode.shutdown_phase_duration", "1"}});
+  void StartServer(const char* playersCount = "-1") {
+    Start({"--server", "--map", "Depot"}, "Scenes/Logo.scene",
+          {{"battle.game_mode.shutdown_phase_duration", "1"},
+           {"game.session_server.override_players_count", playersCount}});
     ASSERT_TRUE(StepUntil([&] { return HasLogged("The battle has begun"); })) << log.Text();
   }
   void Wait(double seconds) {
@@ -82,6 +84,17 @@ TEST_F(HostingTest, RaidsEndWhenAllGuestsAreDead) {
   EXPECT_FALSE(exitCode) << "the second guest still loads the map";
   second.reset();
   EXPECT_TRUE(StepUntil([&] { return exitCode.has_value(); })) << log.Text();
+}
+
+TEST_F(HostingTest, RaidsForTwoWaitForTheSecondGuest) {
+  StartServer("2");
+  Guest first("First");
+  Connect(first);
+  GoIn(first);
+  Wait(130);
+  Server()->World().Add(Session().GetPlayerEntity(1), battle::IsDeadState());
+  Wait(5);
+  EXPECT_FALSE(exitCode) << log.Text();
 }
 
 TEST_F(HostingTest, RaidsEndWhenNoGuestComesBack) {

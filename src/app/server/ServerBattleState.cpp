@@ -330,7 +330,7 @@ void ServerBattleState::ShutdownIfDeserted() {
     // Online, the services tell when a player has given up the raid at home.
     const auto isAway = [&](int32_t id) { return session.GetPlayerDisconnectedAtUtc(id).has_value(); };
     const bool haveLeft = net::NetworkConfigVars::IsMetaServerOffline() && waited > kTimeToComeBack &&
-                          std::ranges::all_of(players, isAway);
+                          !players.empty() && std::ranges::all_of(players, isAway);
     if (!players.empty() && !haveLeft) return;
     // Players who are still loading the map have a connection, but aren't in the game yet.
     const engine::EntityQuery coming =
