@@ -9,15 +9,35 @@
 #include "core/serial/TypeResolver.h"
 #include "engine/files/Files.h"
 #include "engine/serial/TypeNames.h"
+#include "items/attributes/AttributeHost.h"
+#include "items/model/ItemTemplatesRepository.h"
+#include "meta/attributes/AttributeModificationsUtils.h"
 #include "meta/quests/daily/DynamicQuestDraw.h"
 #include "meta/quests/daily/DynamicQuestsPoolData.h"
 #include "meta/quests/daily/DynamicQuestsSettingsData.h"
+#include "meta/skills/SkillData.h"
+#include "meta/skills/SkillUtils.h"
 #include "meta/state/AccountQuests.h"
 
 namespace app {
 
+class DesignData : public testing::Test {
+ protected:
+  DesignData() { RegisterTypes(engine::TypeRegistry::Shared()); }
+  template <class Repository>
+  bool Load(Repository& repository) const {
+    repository.InitializeFrom(_serializer);
+    return repository.Load(
+        *engine::ReadText(engine::PackagedFolder(), "Repositories/" + std::string(repository.FilePath())));
+  }
+
+ private:
+  const core::TypeResolver _types;
+  const core::JsonAbstractionSerializer _serializer{_types, core::JsonAbstractionSerializer::Form::DesignData};
+};
+
 // The content has to match the sources that people edit. If it doesn't: build/dev/import_content art content
-TEST(DesignData, ContentMatchesItsSources) {
+TEST_F(DesignData, ContentMatchesItsSources) {
   namespace fs = std::filesystem;
   const std::string content = engine::PackagedFolder();
   const std::string art = (fs::path(content).parent_path() / "art").string();
@@ -33,17 +53,10 @@ TEST(DesignData, ContentMatchesItsSources) {
   EXPECT_GT(count, 0);
 }
 
-TEST(DesignData, HasEnoughDailyQuestsForThirtyDays) {
-  RegisterTypes(engine::TypeRegistry::Shared());
-  const core::TypeResolver types;
-  const core::JsonAbstractionSerializer serializer(types, core::JsonAbstractionSerializer::Form::DesignData);
-  const auto load = [&](core::DataRepository& repository, std::string_view file) {
-    repository.InitializeFrom(serializer);
-    return repository.Load(*engine::ReadText(engine::PackagedFolder(), "Repositories/" + std::string(file)));
-  };
+TEST_F(DesignData, HasEnoughDailyQuestsForThirtyDays) {
   meta::DynamicQuestsSettingsDataRepository settings;
   meta::DynamicQuestsPoolDataRepository pool;
-  ASSERT_TRUE(load(settings, settings.FilePath()) && load(pool, pool.FilePath()));
+  ASSERT_TRUE(Load(settings) && Load(pool));
 
   meta::AccountQuests quests;
   std::vector<meta::QuestSlot>& slots = quests.DynamicQuestSlots;
@@ -67,6 +80,37 @@ TEST(DesignData, HasEnoughDailyQuestsForThirtyDays) {
       EXPECT_EQ(countKinds(), slots.size()) << day;
     }
   }
+}
+
+// The screen shows the skill itself at the player's level, and each further perk at the level that brings it.
+TEST_F(DesignData, SkillsGiveWhatTheirScreenSays) {
+  constexpr int32_t kHighestLevel = 10;
+  meta::SkillDataRepository skills;
+  items::AttributeDataRepository attributes;
+  items::ItemTemplatesRepository templates;
+  ASSERT_TRUE(Load(skills) && Load(attributes) && Load(templates));
+  int count = 0;
+  for (const auto& skill : skills.GetAllData()) {
+    items::AttributeHost shown(attributes), given(attributes);
+    const items::Item* weapon = nullptr;
+    for (const meta::PerkData& perk : skill->PerkList) {
+      const int32_t level = &perk == &skill->PerkList.front() ? kHighestLevel : perk.Requirements.SkillLevel;
+      for (const auto& source : perk.AttributeModifications)
+        shown.AddAttributeModificationSource(items::WithMultiplier(source, static_cast<float>(level)));
+      for (const auto& item : templates.GetAllData())
+        if (meta::SkillUtils::IsAchieved(perk.Requirements, kHighestLevel, item.get())) weapon = item.get();
+    }
+    meta::AttributeModificationsUtils::Sources sources;
+    meta::AttributeModificationsUtils::GatherAttributeModificationsSourcesFromSkills(
+        sources, skills, {.Skills = {{.Id = skill->Id, .Level = kHighestLevel}}}, weapon);
+    for (const auto& source : sources) given.AddAttributeModificationSource(source);
+    for (const auto& attribute : attributes.GetAllData()) {
+      const auto id = static_cast<items::AttributeId>(attribute->Id);
+      EXPECT_EQ(given.TryGetFloatValue(id), shown.TryGetFloatValue(id)) << skill->Alias << " " << attribute->Id;
+      if (given.TryGetFloatValue(id) != given.TryGetFloatBaseValue(id)) ++count;
+    }
+  }
+  EXPECT_GT(count, 4);
 }
 
 }  // namespace app
