@@ -277,6 +277,7 @@ constexpr std::string_view kTestMissions = R"([
 constexpr std::string_view kTestEquipment = R"([
   {"Id": "00000000-0000-0000-0003-000000000001", "IsDefault": true, "BodyPartSlots": [9], "UnlosableItemSlots": [9, 13],
     "EquippedItemSendToQuestGiverAllowedSlots": [1],
+    "ResetSlotsDurabilitySettings": {"SlotsForReset": [22]},
     "ItemSlots": [{"$type": @ItemSlot, "_type": 5, "_pickable": 1, "_equippable": 3, "_swappable": 3},
                   {"$type": @ItemSlot, "_type": 13}, {"$type": @ItemSlot, "_type": 9},
                   {"$type": @ItemSlot, "_type": 22},

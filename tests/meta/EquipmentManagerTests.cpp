@@ -5,6 +5,7 @@
 #include "engine/testing/LogCapture.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/dto/DtoIds.h"
 #include "items/dto/ItemIdCollisionResolver.h"
 #include "items/equipment/EquipmentFactory.h"
@@ -107,6 +108,20 @@ TEST_F(EquipmentManagerTest, SurvivorsKeepTheirEquipment) {
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 2}), nullptr);
   EXPECT_EQ(GetHealth(), items::BodyPartState::CreateDefault(37.45f));
   EXPECT_EQ(log.Text().find("Unexpected safe stash"), std::string::npos);
+}
+
+// Players could sell a kit that is full again each time they change a part of the body.
+TEST_F(EquipmentManagerTest, RefillsItemsAfterRaidsOnly) {
+  constexpr auto kSlot = EquipmentSlotType::PhantomItemsStorage;  // the test's settings refill it
+  ASSERT_TRUE(session->EquipItem(*sessionItems.Create(IdOf(RepairKit)), session->GetSlotTypeIndex(kSlot)));
+  Find(*session, kSlot).GetComponent<items::DurabilityComponent>()->SetDurability(0);
+  Survive();
+  auto& kit = *Find(Loadout, kSlot).GetComponent<items::DurabilityComponent>();
+  EXPECT_EQ(kit.Durability(), 10);
+
+  kit.SetDurability(3);
+  EquipmentManagerUtils::UpdateEquipmentAndEnableAutoRepair(*context, data, kNoon);
+  EXPECT_EQ(kit.Durability(), 3);
 }
 
 TEST_F(EquipmentManagerTest, KeepsTheSafeStashOfTheAccount) {

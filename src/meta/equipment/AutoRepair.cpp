@@ -3,7 +3,6 @@
 #include "core/events/MetaEventManager.h"
 #include "core/time/DateTimeUtils.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/DurabilityComponent.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
@@ -20,7 +19,7 @@ namespace meta::EquipmentManagerUtils {
 using items::AutoRepairContinuousOperation;
 using items::Item;
 
-static void ResetEquipment(items::Equipment& equipment) {
+static void RestoreBody(const items::Equipment& equipment) {
   for (const items::EquipmentSlotType slotType : equipment.Settings().BodyPartSlots) {
     Item* item = equipment.GetItemFromSlot(slotType);
     auto* bodyPart = item ? item->GetComponent<items::BodyPartComponent>() : nullptr;
@@ -29,17 +28,12 @@ static void ResetEquipment(items::Equipment& equipment) {
     state.Reset();
     bodyPart->Set(state);
   }
-  for (const items::EquipmentSlotType slotType : equipment.Settings().ResetSlotsDurabilitySettings.SlotsForReset) {
-    Item* item = equipment.GetItemFromSlot(slotType);
-    if (auto* durability = item ? item->GetComponent<items::DurabilityComponent>() : nullptr)
-      durability->SetDurability(durability->MaxDurability());
-  }
 }
 
 void UpdateEquipmentAndEnableAutoRepair(AccountContext& accountContext,
                                         core::ILoadableRepositoryManager& loadableRepositoryManager,
                                         engine::UtcTime utcNow) {
-  ResetEquipment(*accountContext.Account().GetEquipment());
+  RestoreBody(*accountContext.Account().GetEquipment());
   const auto context = ItemsOperationContextFactory::Create(accountContext, loadableRepositoryManager);
   AutoRepairContinuousOperation repair;
   items::EquipmentAutoRepairData& times = accountContext.GetAutoRepairData();

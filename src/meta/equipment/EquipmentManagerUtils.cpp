@@ -6,6 +6,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/dto/DtoIds.h"
@@ -164,6 +165,14 @@ void DamageBodyPart(Item& item, bool isLostSignal) {
   bodyPart->Set(state);
 }
 
+void RefillItems(const Equipment& equipment) {
+  for (const EquipmentSlotType slotType : equipment.Settings().ResetSlotsDurabilitySettings.SlotsForReset) {
+    Item* item = equipment.GetItemFromSlot(slotType);
+    if (auto* durability = item ? item->GetComponent<items::DurabilityComponent>() : nullptr)
+      durability->SetDurability(durability->MaxDurability());
+  }
+}
+
 }  // namespace
 
 // --- After a raid
@@ -175,6 +184,7 @@ void UpdateEquipmentAfterMatch(EquipmentDto reported, AccountContext& accountCon
   const std::optional<ItemDto> oldSafeStash = PrepareOldEquipment(reported, accountContext, itemIdCollisionResolver);
   items::EquipmentFactory::ApplyChanges(accountContext.ItemsManager(), equipment, reported);
   KeepSafeStash(oldSafeStash, accountContext);
+  RefillItems(equipment);
   kLog.Info("Updated equipment after match(itemIds={itemIds})", items::EquipmentDtoUtils::GetItemIds(reported));
   UpdateEquipmentAndEnableAutoRepair(accountContext, loadableRepositoryManager, core::DateTimeUtils::UtcNow());
 }

@@ -76,7 +76,7 @@ std::unique_ptr<items::Equipment> CreateTemporaryEquipment(
 // --- The automatic repair of the body. Only four times are stored for it (AccountContext::GetAutoRepairData): each
 // update plans the repair again, and does the repairs that are due since the last update.
 
-// Restores body parts that aren't broken, refills items that are refilled after a raid, and starts the other repairs.
+// Restores body parts that aren't broken, and starts the other repairs.
 void UpdateEquipmentAndEnableAutoRepair(AccountContext& accountContext,
                                         core::ILoadableRepositoryManager& loadableRepositoryManager,
                                         engine::UtcTime utcNow);
