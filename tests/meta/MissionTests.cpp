@@ -144,6 +144,26 @@ TEST_F(MissionTest, KeepsTheNewestMissionsForAWhile) {
   EXPECT_TRUE(list().empty());
 }
 
+TEST_F(MissionTest, UsedUpItemsAreNotLost) {
+  items::Item& rifle = *backpack.Container()->GetItemAtIndex(2);
+  items::Item& ration = *backpack.Container()->GetItemAtIndex(0);
+  ration.GetComponent<items::StackableComponent>()->Quantity = 4;
+  before = items::EquipmentFactory::CreateDtoFrom(account.Loadout);
+  ration.GetComponent<items::StackableComponent>()->Quantity = 3;
+  // The rifle's magazine doesn't exist anymore.
+  std::vector<items::ItemDto> lastSeen;
+  for (const items::Item* item : {&torso, &backpack, &ration, &rifle})
+    lastSeen.push_back(items::ItemFactory::CreateDtoFrom(*item));
+  account.Loadout.RemoveItem(backpack);
+  GlobalMapMissionManagerUtils::AddInsuranceMissions({"Depot", "raid", 50}, lastSeen, before, account.Loadout,
+                                                     *context);
+  const auto& insured = Mission().InsuredItems;
+  ASSERT_EQ(insured.size(), 3u);
+  const items::ItemPtr left = account.Items.CreateWithoutRegistration(insured[0].Item);
+  EXPECT_EQ(left->GetComponent<items::StackableComponent>()->Quantity, 3);
+  EXPECT_FALSE(insured[1].Container);
+}
+
 TEST_F(MissionTest, InsuresOnlyLostItems) {
   GlobalMapMissionManagerUtils::AddInsuranceMissions({"Depot", "raid", 50}, {}, before, account.Loadout, *context);
   EXPECT_TRUE(account.Missions.empty());

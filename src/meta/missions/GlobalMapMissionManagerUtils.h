@@ -62,6 +62,7 @@ struct FinishedSession {
   float Duration = 0;  // seconds
 };
 // Call it when the raid is over for the player: adds a mission for each unlocked template that insures lost items.
+// `lastSeenItemsStates` has the brought items that still exist, as they are then; what it lacks was used up.
 void AddInsuranceMissions(const FinishedSession& session, std::span<const items::ItemDto> lastSeenItemsStates,
                           const items::EquipmentDto& equipmentBefore, const items::Equipment& equipmentAfter,
                           AccountContext& accountContext);

@@ -58,9 +58,13 @@ class LostItems {
     PriceDto Price;
   };
 
+  // `lastSeenItemsStates` has the items that still existed at the end; it is empty when that isn't known.
   LostItems(const InsuranceMission& insurance, const items::Equipment& equipmentAfter,
-            const items::IItemsManager& itemsManager)
-      : _insurance(insurance), _equipmentAfter(equipmentAfter), _itemsManager(itemsManager) {}
+            std::span<const ItemDto> lastSeenItemsStates, const items::IItemsManager& itemsManager)
+      : _insurance(insurance),
+        _equipmentAfter(equipmentAfter),
+        _lastSeenItemsStates(lastSeenItemsStates),
+        _itemsManager(itemsManager) {}
 
   void AddSlot(const items::Equipment& equipmentBefore, int32_t slotIndex) {
     Item* item = equipmentBefore.GetItemFromSlot(slotIndex);
@@ -77,7 +81,11 @@ class LostItems {
 
  private:
   bool IsInsured(const Item& item) const {
-    return items::IsNullOrCompatible(_insurance.CompatibleItems, item) && !_equipmentAfter.ContainsItem(item.Id());
+    return items::IsNullOrCompatible(_insurance.CompatibleItems, item) && !_equipmentAfter.ContainsItem(item.Id()) &&
+           !IsUsedUp(item);
+  }
+  bool IsUsedUp(const Item& item) const {
+    return !_lastSeenItemsStates.empty() && std::ranges::count(_lastSeenItemsStates, item.Id(), &ItemDto::Id) == 0;
   }
 
   void Add(Item& item) {
@@ -116,6 +124,7 @@ class LostItems {
 
   const InsuranceMission& _insurance;
   const items::Equipment& _equipmentAfter;
+  const std::span<const ItemDto> _lastSeenItemsStates;
   const items::IItemsManager& _itemsManager;
 };
 
@@ -194,12 +203,14 @@ void AddInsuranceMissions(const FinishedSession& session, std::span<const ItemDt
     const std::unique_ptr<items::Equipment> before = EquipmentManagerUtils::CreateTemporaryEquipment(
         equipmentBefore, accountContext.GetRepositories().ItemTemplates,
         *repositories.GetRepository<items::IEquipmentSettingsRepository>());
-    LostItems lost(*insurance, equipmentAfter, accountContext.ItemsManager());
-    for (const auto& [slotIndex, item] : before->GetEquippedItems()) {
-      const auto state = std::ranges::find(lastSeenItemsStates, item.Id(), &ItemDto::Id);
-      if (state != lastSeenItemsStates.end()) items::ItemFactory::ApplyDtoWithoutRegistration(item, *state);
-      lost.AddSlot(*before, slotIndex);
+    std::vector<Item*> broughtItems;
+    before->GatherItems(broughtItems, true);
+    for (Item* item : broughtItems) {
+      const auto state = std::ranges::find(lastSeenItemsStates, item->Id(), &ItemDto::Id);
+      if (state != lastSeenItemsStates.end()) items::ItemFactory::ApplyDtoWithoutRegistration(*item, *state);
     }
+    LostItems lost(*insurance, equipmentAfter, lastSeenItemsStates, accountContext.ItemsManager());
+    for (const auto& [slotIndex, item] : before->GetEquippedItems()) lost.AddSlot(*before, slotIndex);
     if (lost.Insured.empty()) continue;
 
     auto mission = std::make_shared<InsuranceMissionData>();
