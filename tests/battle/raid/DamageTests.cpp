@@ -30,6 +30,7 @@
 #include "items/components/DurabilityComponent.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "meta/session/SessionEvents.h"
 #include "net/world/PlayerComponents.h"
 
@@ -177,6 +178,27 @@ TEST_F(DamageTest, ArmorAbsorbsDamageAndFallsOffWhenWornOut) {
   const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(plate->Id());
   EXPECT_TRUE(World().Has<DroppedItem>(dropped)) << "worn-out armor falls off";
   EXPECT_FALSE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->FindItem(plate->Id()));
+}
+
+TEST_F(DamageTest, WornArmorIsRepairedUnderFire) {
+  Player& victim = Join();
+  const Entity character = CharacterOf(victim);
+  const items::ItemPtr plate = raid->BattleSession().ItemsManager().Create(kPlate);
+  auto& durability = *plate->GetComponent<items::DurabilityComponent>();
+  durability.SetDurability(10);
+  ASSERT_TRUE(raid->BattleSession().GetPlayerEquipment(victim.playerIds[0])->EquipItem(*plate));
+  Run(5);
+  plate->GetComponent<items::BaseComponent>()->SetParticipateInContinuousOperation(items::ContinuousOperationDto());
+  World().Create(DamageEvent{.Target = character,
+                             .Assaulter = character,
+                             .Tick = World().Tick(),
+                             .BodyPartId = 0,
+                             .DamageData = {.Damage = 1, .ArmorDamage = 3, .ArmorPenetratedDamage = 3}});
+  Run(5);
+  durability.Repair(20);
+  Run(5);
+  EXPECT_FLOAT_EQ(durability.Durability(), 10 - 3 + 20);
+  EXPECT_FLOAT_EQ((*World().Get<ArmorsList>(character))[0].State.Durability, 10 - 3 + 20);
 }
 
 TEST_F(DamageTest, ShotOffArmorStartsAtItsBodyPart) {

@@ -251,6 +251,7 @@ void CharacterArmorUpdateSystem::OnUpdate() {
       if (const auto* durability = item.GetComponent<items::DurabilityComponent>()) {
         armor.State.MaxDurability = durability->MaxDurability();
         armor.State.SetDurability(durability->Durability());
+        armor.ItemDurability = durability->Durability();
       }
       for (const int32_t bodyPartId : component->CoveredBodyParts())
         links.Add({static_cast<uint8_t>(armors.Count()), static_cast<uint8_t>(bodyPartId)});
@@ -274,14 +275,25 @@ void ArmorSynchronizationSystem::OnCreate() {
   _characters = NewQuery().All<ArmorsList, CharacterBase, engine::Predicted>();
 }
 
+// Hits that the armor has taken since the last copy still count.
+static void AddRepairs(WornArmor& armor, const items::DurabilityComponent& durability) {
+  const float repaired = durability.Durability() - armor.ItemDurability;
+  armor.State.MaxDurability = durability.MaxDurability();
+  armor.State.SetDurability(std::clamp(armor.State.Durability + repaired, 0.0f, armor.State.MaxDurability));
+  armor.ItemDurability = armor.State.Durability;
+}
+
 void ArmorSynchronizationSystem::OnUpdate() {
   Each(_characters, [&](Entity character) {
-    for (const WornArmor& armor : *GetWorld().Get<ArmorsList>(character)) {
+    for (WornArmor& armor : *GetWorld().Get<ArmorsList>(character)) {
       items::Item* item = _battleSession->ItemsManager().Find(armor.Id);
       if (!item) return;
       auto* durability = item->GetComponent<items::DurabilityComponent>();
-      if (!durability || engine::NearlyEqual(durability->Durability(), armor.State.Durability) || item->IsLocked())
-        continue;
+      if (!durability) continue;
+      if (GetWorld().IsServer()) AddRepairs(armor, *durability);
+      // On clients, the item is ahead of the character while it is being repaired.
+      const bool isAhead = !GetWorld().IsServer() && item->IsLocked();
+      if (isAhead || engine::NearlyEqual(durability->Durability(), armor.State.Durability)) continue;
       items::ItemConditionChangedEventArgs change;
       change.ItemId = armor.Id;
       change.ChangeAmount = armor.State.Durability - durability->Durability();

@@ -44,6 +44,7 @@ struct WornArmor {
   ArmorState State;
   uint32_t TickDurabilityEnded = 0;  // 0 while the armor has durability left
   bool RemoveAtDurabilityEnded = false;
+  float ItemDurability = 0;  // for servers: the item's durability as it was last copied
 };
 using ArmorsList = engine::DynamicList<WornArmor>;
 struct ArmorLink {
@@ -124,7 +125,8 @@ class CharacterArmorUpdateSystem final : public engine::System, public engine::I
   const BattleSession* _battleSession = nullptr;
 };
 
-// Copies the durability from ArmorsList to the items; on clients only for the player's own character.
+// Copies the durability from ArmorsList to the items; on clients only for the player's own character. On servers, it
+// first adds what an operation has repaired meanwhile.
 class ArmorSynchronizationSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(ArmorSynchronizationSystem)
