@@ -2,6 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/IRepairableComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/containers/SlotItemsContainer.h"
@@ -27,6 +28,7 @@ bool ItemUtils::TryRestoreWith(Item& targetItem, Item& repairKit, ItemsOperation
   } else {
     usedUpKit = Utils::RemoveItemFromStorageAndPublishEvent(repairKit, context);
   }
+  for (Item* item : {&targetItem, &repairKit}) item->TryRemoveComponent<CommodityComponent>();  // the old price
   Utils::PublishItemConditionChanged(context, targetItem.Id(), kit->RestorePower());
   Utils::PublishItemChanged(context, repairKit.Id());
   return true;
