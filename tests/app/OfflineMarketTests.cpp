@@ -32,6 +32,7 @@ using meta::market::PlaceLotItemOperationResponse;
 
 const UniqueId kMoney = *UniqueId::Parse("17e00000-0000-4000-8000-000000000001");
 const UniqueId kCartridges = *UniqueId::Parse("17e00000-0000-4000-8000-000000000003");  // has stacks of 60
+const UniqueId kPistolCartridges = *UniqueId::Parse("17e00000-0000-4000-8000-000000000022");
 const UniqueId kMagazine = *UniqueId::Parse("17e00000-0000-4000-8000-000000000004");
 const UniqueId kRifle = *UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
 
@@ -360,7 +361,7 @@ TEST_F(OfflineMarketTest, UnsoldGoodsComeBackByLetter) {
 }
 
 TEST_F(OfflineMarketTest, LotsOfAbsentPlayersCantBeBought) {
-  const UniqueId bought = Give(seller, kCartridges, 60);
+  const UniqueId bought = Give(seller, kPistolCartridges, 60);
   items::Item& item = *MetaServer().GetAccountContext(seller)->ItemsManager().Find(bought);
   item.TryRemoveComponent<items::TrackingComponent>();
   item.AddComponent(std::make_unique<items::TrackingComponent>(items::TrackingType::InAppPurchase, UniqueId::New()));
@@ -375,7 +376,7 @@ TEST_F(OfflineMarketTest, LotsOfAbsentPlayersCantBeBought) {
   Ask(meta::GetAccountInfoRequest());
   EXPECT_EQ(LogIn(), seller);
   EXPECT_EQ(Buy(buyer, lot, 1), Bought::AlreadyBought);
-  EXPECT_EQ(CountInLetters(seller, kCartridges), 1) << "goods bought for real money return as a single unit";
+  EXPECT_EQ(CountInLetters(seller, kPistolCartridges), 1) << "goods bought for real money return as a single unit";
 }
 
 }  // namespace app
