@@ -4,6 +4,7 @@
 
 #include "core/wire/IOperationSender.h"
 #include "engine/testing/ManualClock.h"
+#include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/mailbox/MailboxUtils.h"
@@ -221,6 +222,18 @@ TEST_F(ShopTest, BuysNoPartsOfTheBody) {
     EXPECT_EQ(Sell({{torso.Id(), 1}}), isSold);
     EXPECT_EQ(meta.Count().first > 0, isSold);
     if (isWorn) meta.Loadout.RemoveItem(torso);
+  }
+}
+
+TEST_F(ShopTest, BuysChipsOfOthersOnly) {
+  for (const bool isOwn : {true, false}) {
+    const items::ItemPtr chip = meta.Items.Create(IdOf(Chip));
+    chip->GetComponent<items::AuthenticatorChipComponent>()->AccountId =
+        isOwn ? meta.Account.GetId() : core::UniqueId::New();
+    chip->AddComponent(std::make_unique<items::BasePriceComponent>(
+        items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), 10}}}}));
+    ASSERT_TRUE(meta.StashItem->Container()->AddItem(*chip));
+    EXPECT_EQ(Sell({{chip->Id(), 1}}), !isOwn);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "items/account/AccountCounters.h"
 #include "items/account/AccountUtils.h"
 #include "items/account/IAccount.h"
+#include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/OriginComponents.h"
 #include "items/components/StackableComponent.h"
@@ -97,6 +98,11 @@ bool SellItemOperationRequest::CanSell(const core::CountedUniqueId& selling,
   // Only items of the account can be sold: the shop's own goods have a price, too.
   if (!item || !account.GetItemsProvider().FindItem(itemId, false, true))
     return fail("Can't find selling item (ItemId={ItemId})", itemId);
+  const auto* chip = item->GetComponent<items::AuthenticatorChipComponent>();
+  if (chip && chip->AccountId == account.GetId()) {
+    ErrorCode = items::ErrorCodes::IsOwnChip;
+    return fail("Selling item is the account's own chip (ItemId={ItemId})", itemId);
+  }
   const items::Equipment* equipment = account.GetEquipment();
   const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(itemId) : -1;
   if (slotIndex != -1 && equipment->IsBodyPartSlot(slotIndex)) {

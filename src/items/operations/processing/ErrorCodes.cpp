@@ -60,6 +60,7 @@ void Describe(engine::TypeBuilder<ErrorCodes>& t) {
   t.Value("BodyPartIsBroken", ErrorCodes::BodyPartIsBroken);
   t.Value("CantClaimReward", ErrorCodes::CantClaimReward);
   t.Value("NothingToClaim", ErrorCodes::NothingToClaim);
+  t.Value("IsOwnChip", ErrorCodes::IsOwnChip);
 }
 
 }  // namespace items

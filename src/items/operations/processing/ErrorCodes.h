@@ -62,7 +62,8 @@ enum class ErrorCodes : int32_t {
   CantRepair,
   BodyPartIsBroken,
   CantClaimReward,
-  NothingToClaim
+  NothingToClaim,
+  IsOwnChip
 };
 void Describe(engine::TypeBuilder<ErrorCodes>& t);
 
