@@ -206,6 +206,44 @@ TEST_F(FigureDissectionTest, CutOffArmVanishesOnEveryClient) {
   EXPECT_EQ(after, std::vector<std::string>(3, "2 3 4 5 ")) << log.Text();
 }
 
+// The cutter, a player who watches, and one who comes later see the hole in the crate.
+TEST_F(FigureDissectionTest, CutCratesLookOpenToEverybody) {
+  const items::ItemPtr crate = Items().Create(TemplateId("186"));
+  World().Create(
+      DroppedItemSpawnRequest{.ItemId = crate->Id(), .Position = PoseOf(World(), CharacterOf(cutter)).position});
+  Wait(30);
+  const Entity lying = raid->BattleSession().SceneObjectManager().FindItemEntity(crate->Id());
+  const auto isOpen = [&](const Player& player) {
+    const engine::SceneObject* visual = FindCompanion(player.client.GetWorld(), player.client.CopyOf(lying));
+    const engine::SceneObject* plate = visual ? visual->FindChild("Plate") : nullptr;
+    if (!plate) ADD_FAILURE() << log.Text();
+    return plate && plate->GetTransform().LocalRotation().x < -0.5f;
+  };
+  EXPECT_FALSE(isOpen(cutter));
+  EXPECT_FALSE(isOpen(watcher));
+
+  items::ItemsOperationReceiver receiver(cutter.channel.Processor(), clients[0]->session.ItemsOperationProcessor());
+  receiver.Subscribe();
+  clients[0]->Equip(EquipmentOf(cutter));
+  clients[0]->session.ItemsOperationProcessor().Execute(
+      std::make_shared<items::DissectItemContinuousOperation>(crate->Id(), false));
+  for (int second = 0; second < 12; ++second) {
+    RunClient(60);
+    clients[0]->session.ItemsOperationProcessor().Update(1);
+  }
+  Wait(30);
+  EXPECT_TRUE(isOpen(cutter));
+  EXPECT_TRUE(isOpen(watcher));
+
+  Player& late = Join();
+  engine::World& world = late.client.GetWorld();
+  world.SetSingle(net::GlobalGameTime());
+  clients.emplace_back(std::make_unique<ClientItems>(late, *repositories, clientEvents))->EnterWorld(*scope);
+  world.Initialization().Append(world.GetOrCreate<HybridCompanionSystem>());
+  Wait(30);
+  EXPECT_TRUE(isOpen(late));
+}
+
 TEST_F(DissectionTest, AWholeBodyFallsApart) {
   Cut(raid->BattleSession().GetCharacterItemId(victim.playerIds[0]));
   Run(10);
