@@ -9,6 +9,7 @@
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "core/events/EventManager.h"
 #include "core/prefs/AccountPreferences.h"
+#include "core/time/DateTimeUtils.h"
 #include "engine/device/NullDevice.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
@@ -24,11 +25,13 @@
 #include "meta/account/AccountContext.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
+#include "meta/shelter/ShelterNotifications.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/market/SellMarketController.h"
+#include "ui/notifications/HudNotificationsController.h"
 #include "ui/rewards/LevelUpAndQuestCompletedController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/shelter/ModulesUiController.h"
@@ -254,6 +257,53 @@ TEST_F(HomeTest, NotificationsOpenTheirLetter) {
   Client().EventManager().Publish(ui::NotificationClickedEvent(notification));
   Wait(20);
   for (const core::UniqueId& id : letters) EXPECT_EQ(mailbox.FindLetterView(id)->IsOpened(), id == letters[1]);
+}
+
+// The notes in the shelter. Of several letters, there is one note.
+TEST_F(HomeTest, NewsAreToldOnce) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client"});
+  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
+  auto& metaServer = entry->RootScope().Get<net::OfflineMetaServer>();
+  const auto text = std::make_shared<items::StringRewardText>();
+  for (int i = 0; i < 2; ++i)
+    metaServer.SendLetter(Client().AccountId(), {{}, items::MailboxUtils::CreateEternalLetter(text, text)});
+  const auto building = std::make_shared<meta::BuildShelterModuleNotification>();
+  building->DeliveryTimeUtc = core::DateTimeUtils::UtcNow() + engine::Duration::FromMinutes(10);
+  metaServer.GetAccountContext(Client().AccountId())->AddNotification(meta::Notification::Create(building, false));
+
+  const auto note = []() -> std::string {
+    const auto* feed = engine::FindInScenes<ui::HudNotificationsController>();
+    const auto* label = feed ? feed->Object().FindBelow<engine::Label>(engine::Search::Active) : nullptr;
+    return label ? label->Text() : "";
+  };
+  const auto listen = [&] {
+    std::vector<std::string> told;
+    for (int i = 0; i < 800; ++i) {
+      Wait(1);
+      if (const std::string now = note(); !now.empty() && (told.empty() || told.back() != now)) told.push_back(now);
+    }
+    return told;
+  };
+  const std::string letters = "Something waits in your letters";
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  std::vector<std::string> told = listen();
+  EXPECT_EQ(std::ranges::count(told, letters), 1) << testing::PrintToString(told);
+  EXPECT_FALSE(std::ranges::any_of(told, [](const std::string& each) { return each.starts_with("Built"); }));
+
+  log.Clear();
+  Client().SetState(std::make_unique<ClientShelterState>(Client()));
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  EXPECT_EQ(listen(), std::vector<std::string>()) << "the player has come back and knows everything";
+
+  metaServer.SendLetter(Client().AccountId(), {{}, items::MailboxUtils::CreateEternalLetter(text, text)});
+  ASSERT_TRUE(StepUntil([&] { return note() == letters; }));
+  engine::FindInScenes<ui::HudNotificationsController>()
+      ->Object()
+      .FindBelow<ui::ButtonController>(engine::Search::Active)
+      ->Click();
+  Wait(20);
+  EXPECT_TRUE(engine::FindInScenes<ui::MailboxController>());
 }
 
 TEST_F(HomeTest, LinkedPlayersFindTheirAccountAgain) {

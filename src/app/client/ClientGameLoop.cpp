@@ -70,6 +70,7 @@
 #include "net/world/EntitiesConfigurator.h"
 #include "net/world/PhysicsConfigurator.h"
 #include "ui/controllers/ViewInteractionTracker.h"
+#include "ui/notifications/ToldNews.h"
 
 namespace app {
 
@@ -269,6 +270,7 @@ void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
          .SetNeverSleeps = [](bool never) { engine::IDevice::Current().SetSleepAllowed(!never); }});
    }).EntryPoint();
   b.Single<battle::GlobalVariableManager, net::AccountManager, core::EventManager>().EntryPoint();
+  b.Single<ui::ToldNews>();
   if (net::NetworkConfigVars::IsMetaServerOffline()) {
     b.Single<battle::OfflineFacebookManager>().As<battle::IFacebookManager>().EntryPoint();
     b.Single<battle::OfflineGooglePlayManager>().As<battle::IGooglePlayManager>();

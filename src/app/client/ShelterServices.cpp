@@ -254,7 +254,8 @@ bool ShelterServices::Initialize(const meta::GetAllDataForShelterApi::Result& da
   _scope->Get<meta::LobbyNotificationManager>().Initialize(data.Notifications);
   _scope->Get<meta::PaymentServiceConfigurationManager>().InitializeFrom(_accountContext,
                                                                          data.PaymentServiceConfigurations);
-  _scope->Get<core::EventManager>().Publish(meta::InitialSessionNotificationsEventArgs(data.Notifications));
+  // The session's own manager only has what the shelter's server sends: LobbyNotificationManager has the account's.
+  _scope->Get<core::EventManager>().Publish(meta::InitialSessionNotificationsEventArgs({}));
   return true;
 }
 

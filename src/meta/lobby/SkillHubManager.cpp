@@ -54,7 +54,7 @@ engine::Task<SkillLevelIncreaseResponse> SkillHubManager::UpdateSkill(int32_t sk
   SkillLevelIncreaseResponse response = co_await _metaServiceSender.Send(std::move(request));
   if (!response.ErrorInfo && response.Skills) {
     if (_account) _account->UpgradeSkill(*response.Skills);
-    SendSkillPointNotification(response.Skills->SkillPointsCount);
+    SetAlert(response.Skills->SkillPointsCount, false);  // what is left is no news
     _eventManager.Publish(AccountSkillUpdatedEventArgs());
   } else {
     kLog.Error("Can't update skill (ErrorInfo={ErrorInfo})",
@@ -68,12 +68,17 @@ void SkillHubManager::CheckSkillPoints() {
   if (!_account) return;
   const SkillsDto& skills = _account->GetSkills();
   if (skills.Skills.empty()) kLog.Error("Account without skills");
-  SendSkillPointNotification(skills.Skills.empty() ? int16_t{0} : skills.SkillPointsCount);
+  SetAlert(skills.Skills.empty() ? int16_t{0} : skills.SkillPointsCount, true);
 }
 
-void SkillHubManager::SendSkillPointNotification(int16_t points) {
+void SkillHubManager::SetAlert(int16_t points, bool isNews) {
+  const auto isSame = [points](const SkillNotification& alert) { return alert.SkillPointsCount == points; };
+  if (_alertNotificationManager.HasAlert<SkillNotification>(isSame)) return;
   _alertNotificationManager.DeactivateAlert<SkillNotification>();
-  if (points > 0) _alertNotificationManager.PublishNotification(std::make_shared<SkillNotification>(points));
+  if (points <= 0) return;
+  auto alert = std::make_shared<SkillNotification>(points);
+  isNews ? _alertNotificationManager.PublishNotification(std::move(alert))
+         : _alertNotificationManager.ActivateAlert(std::move(alert));
 }
 
 }  // namespace meta

@@ -52,7 +52,8 @@ class SkillHubManager final : public engine::TaskOwner {
   void CheckSkillPoints();
 
  private:
-  void SendSkillPointNotification(int16_t points);
+  // Marks the skills while there are points to spend. News are also told to the player.
+  void SetAlert(int16_t points, bool isNews);
 
   IMetaServiceSender& _metaServiceSender;
   IAlertNotificationManager& _alertNotificationManager;

@@ -18,7 +18,9 @@
 #include "ui/notifications/NotificationsListener.h"
 #include "ui/notifications/PinnedNotificationController.h"
 #include "ui/notifications/QuestNotificationListener.h"
+#include "ui/notifications/ToldNews.h"
 #include "ui/screens/UiEvents.h"
+#include "ui/screens/UiManager.h"
 
 namespace ui {
 
@@ -39,7 +41,7 @@ void HudNotificationsController::Describe(engine::TypeBuilder<HudNotificationsCo
 
 void HudNotificationsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_eventManager, _alertNotificationManager, _analyticManager, _sceneManager);
+  scope.Get(_eventManager, _alertNotificationManager, _analyticManager, _sceneManager, _uiManager, _toldNews);
   _questGuidelineManager = scope.TryGet<QuestGuidelineManager>();
 }
 
@@ -97,13 +99,20 @@ void HudNotificationsController::UnlockAnimation() {
 // --- The queue
 
 void HudNotificationsController::OnUpdate() {
-  if (!_canShowNext || _isLocked) return;
+  if (!_canShowNext || _isLocked || (!_isSessionState && _uiManager->HasModal())) return;
   if (_notificationsQueue.empty()) {
     SetTicking(false);
-    return UpdatePinnedNotification();
+    if (_isSessionState) UpdatePinnedNotification();
+    return;
   }
   const Data next = std::move(_notificationsQueue.front());
   _notificationsQueue.pop_front();
+  if (!_isSessionState) {
+    if (IsOutdated(next) || WasTold(next)) return;
+    // A single note stands for all news with this text, such as several letters.
+    std::erase_if(_notificationsQueue,
+                  [&](const Data& data) { return data.Description == next.Description && (WasTold(data), true); });
+  }
   Show(next, false, _notificationsQueue.empty());
 }
 
@@ -112,6 +121,7 @@ void HudNotificationsController::Show(const Data& data, bool isPinned, bool isLa
   if (!_pinnedNotificationController) return AddToList(data);
   if (!isPinned && IsOutdated(data)) return;
   _canShowNext = false;
+  _shown = data;
   _pinnedNotificationController->ShowNotification(
       data, {.IsPinned = _isSessionState},
       [this, isPinned, isLast](const Data& shown) { OnShown(shown, isPinned, isLast); });
@@ -133,6 +143,22 @@ void HudNotificationsController::UpdatePinnedNotification() {
   if (!status) return _pinnedNotificationController->HideNotification();
   Show(*status, true, true);
   if (_listNotificationController) _listNotificationController->HideIfFirstNotification(*status);
+}
+
+bool HudNotificationsController::WasTold(const Data& data) {
+  if (!data.NotificationData) return false;
+  const auto isSame = [&](const ToldNews::Note& note) {
+    return note.Description == data.Description && note.Reason->Equals(*data.NotificationData);
+  };
+  if (std::ranges::any_of(_toldNews->Notes, isSame)) return true;
+  _toldNews->Notes.push_back({data.NotificationData, data.Description});
+  return false;
+}
+
+void HudNotificationsController::DropNote() {
+  _pinnedNotificationController->SetPinnedNotification(nullptr);
+  _canShowNext = true;
+  SetTicking(true);
 }
 
 // --- The list
@@ -176,6 +202,13 @@ void HudNotificationsController::OnAlertChanges() {
     Remove(_notifications.begin() + static_cast<ptrdiff_t>(i));
     SetTicking(true);
   }
+  if (_isSessionState || _isLocked) return;
+  if (!_canShowNext && IsOutdated(_shown)) DropNote();
+  // What the player has seen is news when it happens again.
+  const auto alerts = _alertNotificationManager->GetAllAlertsWithInterface<core::INotificationData>();
+  std::erase_if(_toldNews->Notes, [&](const ToldNews::Note& note) {
+    return std::ranges::none_of(alerts, [&](const auto& alert) { return alert->Equals(*note.Reason); });
+  });
 }
 
 // --- Clicks and guidelines
@@ -193,6 +226,7 @@ void HudNotificationsController::OnClick(const std::shared_ptr<const core::INoti
     _eventManager->Publish(NotificationClickedEvent(notificationData));
   }
   OnAlertChanges();
+  if (!_isSessionState) DropNote();
 }
 
 void HudNotificationsController::OpenQuests() {

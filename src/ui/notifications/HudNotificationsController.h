@@ -26,9 +26,12 @@ class NotificationsListener;
 class PinnedNotificationController;
 class QuestGuidelineManager;
 class QuestNotificationListener;
+class UiManager;
+struct ToldNews;
 
 // Tells the player the news, one after the other, and keeps them in a list until the player has seen them elsewhere.
-// Without news, shows what to do next for a quest.
+// Raids: without news, shows what to do next for a quest. At home: tells only what the player neither knows nor has
+// seen, once, and waits while a screen is in front.
 class HudNotificationsController final : public GenericController<BaseView>,
                                          public NotificationController::IEventsHandler,
                                          public battle::IQuestUiElementGuidelineController {
@@ -67,6 +70,10 @@ class HudNotificationsController final : public GenericController<BaseView>,
   void AddToList(Data data);
   void Remove(std::vector<Listed>::iterator listed);
   void UpdatePinnedNotification();
+  // Only at home: whether the player has been told. If not, remembers that he is told now.
+  bool WasTold(const Data& data);
+  // Only at home: removes the visible note.
+  void DropNote();
   bool IsOutdated(const Data& data) const;
   void OnAlertChanges();
   bool CanInteract() const;
@@ -86,12 +93,15 @@ class HudNotificationsController final : public GenericController<BaseView>,
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   battle::AnalyticManager* _analyticManager = nullptr;
   const battle::SceneManager* _sceneManager = nullptr;
+  const UiManager* _uiManager = nullptr;
+  ToldNews* _toldNews = nullptr;
   std::deque<Data> _notificationsQueue;
   std::vector<Listed> _notifications;  // the highest priority first
   bool _isInitialized = false;
   bool _isSessionState = false;
   bool _isLocked = false;
   bool _canShowNext = true;  // false while a note is shown
+  Data _shown;               // the latest note
 };
 
 }  // namespace ui

@@ -104,8 +104,8 @@ std::optional<NotificationsListener::Data> NotificationsListener::CreateNote(
   if (const auto* build = engine::As<meta::BuildShelterModuleNotification>(&notification)) {
     const auto* foundation = _foundations->TryGetData(build->ShelterModuleFoundationId);
     if (!foundation) return {};
-    return Data{.Title = foundation->LocalizedName.IsEmpty() ? "" : battle::TextOf(foundation->LocalizedName),
-                .Description = _moduleBuildCompletedText.Text()};
+    const std::string name = foundation->LocalizedName.IsEmpty() ? "" : battle::TextOf(foundation->LocalizedName);
+    return Data{.Title = name, .Description = Fill(_moduleBuildCompletedText, "module-name", name)};
   }
   if (const auto* shop = engine::As<meta::AbstractShopNotification>(&notification)) return CreateShopNote(*shop);
   if (const auto* mission = engine::As<meta::MissionNotification>(&notification)) {

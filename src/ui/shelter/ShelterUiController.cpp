@@ -37,6 +37,7 @@
 #include "ui/globalmap/GlobalMapFakeManager.h"
 #include "ui/guidance/QuestGuidelineManager.h"
 #include "ui/market/MarketManager.h"
+#include "ui/notifications/HudNotificationsController.h"
 #include "ui/quests/QuestTimerController.h"
 #include "ui/screens/UiEvents.h"
 #include "ui/screens/UiManager.h"
@@ -63,6 +64,7 @@ void ShelterUiController::Describe(engine::TypeBuilder<ShelterUiController>& t) 
   t.Field("_globalMapFakeController", &Self::_globalMapFakeController);
   t.Field("_transitionController", &Self::_transitionController);
   t.Field("_questTimerController", &Self::_questTimerController);
+  t.Field("_newsController", &Self::_newsController);
   t.Field("_closeButtonController", &Self::_closeButtonController);
   t.Field("_merchantButton", &Self::_merchantButton);
   t.Field("_market", &Self::_market);
@@ -111,6 +113,7 @@ void ShelterUiController::Initialize(const meta::Account& account,
   _fingerHintManager->InitializeFrom(_questManager->GetQuestInfo(), account.GetItemsProvider());
   _npcMessageController->InitializeFrom([this] { _fingerHintManager->SkipDelays(); });
   _questTimerController->InitializeFrom(_questManager->GetQuestInfo());
+  _newsController->InitializeFrom(_questManager->GetQuestInfo(), false, nullptr);
   if (_joystickController) _joystickController->SetOverloadSwitchControllerActive(false);  // no sprinting at home
   if (_market && MarketManager::Disabled()) _market->SetVisible(false);
   SubscribeToEvents();
@@ -142,6 +145,8 @@ void ShelterUiController::SubscribeToEvents() {
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
+  events.Subscribe<GamePreferencesViewVisibleChangedEventArgs>(  // the settings would cover the news
+      [this](const auto& eventArgs) { _newsController->SetVisible(!eventArgs.IsVisible); }, this);
   events.Subscribe<meta::ShopsUpdatedEventArgs>([this](const auto&) { UpdateMerchantButton(); }, this);
   if (const ButtonController* merchant = _merchantButton.Get())
     merchant->OnClick().Add(this, [this] { OpenActiveMerchant(); });
@@ -155,6 +160,7 @@ void ShelterUiController::Shutdown() {
   _questGuidelineManager->ClearActiveFollowingGuideline(*this);
   _npcMessageController->Shutdown();
   _questTimerController->Shutdown();
+  _newsController->Shutdown();
   _imageFadeOutTween.Kill();
   _movements.clear();
   _screenRequests.reset();
@@ -375,6 +381,7 @@ void ShelterUiController::PlayStartupAnimation() const {
   ShelterHudController().SetShelterPanelVisible(false);
   ShelterHudController().SetShelterPanelVisible(true);
   ShelterHudController().PlayStartupAnimation();
+  _newsController->UnlockAnimation();
 }
 
 void ShelterUiController::SetMovementHintVisible(bool visible, float delay) {

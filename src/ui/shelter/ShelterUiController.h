@@ -42,6 +42,7 @@ namespace ui {
 class ButtonController;
 class GlobalMapFakeController;
 class GlobalMapFakeManager;
+class HudNotificationsController;
 class ModulesUiController;
 class NpcMessageController;
 class FingerHintManager;
@@ -127,6 +128,7 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<GlobalMapFakeController> _globalMapFakeController;
   engine::Ref<TransitionController> _transitionController;
   engine::Ref<QuestTimerController> _questTimerController;
+  engine::Ref<HudNotificationsController> _newsController;  // begins when the player sees his shelter
   engine::Ref<ButtonController> _closeButtonController;  // closes the full screens
   engine::Ref<ButtonController> _merchantButton;         // opens the shop of the present merchant
   engine::Ref<BaseView> _market;                         // opens the market; hidden when the market is switched off

@@ -93,19 +93,6 @@ TEST_F(SessionNotificationTest, NotificationsWaitForTheCharacter) {
   EXPECT_EQ(OnServer().size(), 2u);
 }
 
-// In the shelter, the service for the account's notifications shows them first.
-TEST_F(SessionNotificationTest, NotificationsShownAtHomeDontRepeat) {
-  const Notification known = Notification::Create(std::make_shared<meta::BattleSessionNotification>(), false);
-  clientEvents.Publish(meta::NewNotificationsEventArgs({known}));
-  clientEvents.Publish(meta::InitialSessionNotificationsEventArgs({{known}}));
-  clientEvents.Publish(meta::ReadyForBattleEventArgs(playerId, true));
-  clientEvents.ProcessEvents(0);
-  clientEvents.ProcessEvents(0);
-  int count = 0;
-  for (const auto& eventArgs : shown) count += static_cast<int>(eventArgs.Notifications.size());
-  EXPECT_EQ(count, 1);
-}
-
 TEST_F(SessionNotificationTest, ReportRemovesNotificationsOfTheRaid) {
   using enum meta::QuestNotificationType;
   const UniqueId quest = UniqueId::New();

@@ -25,15 +25,12 @@ ClientSessionNotificationManager::ClientSessionNotificationManager(core::Operati
   _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
       [this](const auto&) {
         _isReadyForHandleNotifications = true;
-        std::erase_if(_beforeReadyToHandleNotifications,
-                      [this](const meta::Notification& known) { return _shownByOthers.contains(known.Id); });
         HandleNewNotifications(true);
       },
       this);
   _eventManager.Subscribe<NewNotificationsEventArgs>(
       [this](const NewNotificationsEventArgs& eventArgs) {
         for (const meta::Notification& notification : eventArgs.Notifications) {
-          if (!_isReadyForHandleNotifications) _shownByOthers.insert(notification.Id);
           const auto* carrier = engine::As<core::ScriptingGameEventNotification>(notification.Data.get());
           if (carrier && carrier->ScriptingEvent) _eventManager.Publish(carrier->ScriptingEvent);
         }

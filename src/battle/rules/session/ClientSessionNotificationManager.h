@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <set>
 #include <vector>
 
 #include "battle/rules/session/NotificationMessages.h"
@@ -40,7 +39,6 @@ class ClientSessionNotificationManager final : public meta::IClientNotificationM
   std::vector<meta::Notification> _beforeReadyToHandleNotifications;
   std::optional<meta::AccountNotifications> _notifications;  // absent until the server has sent the first notifications
   bool _isReadyForHandleNotifications = false;
-  std::set<core::UniqueId> _shownByOthers;  // notifications that another service has published before
 };
 
 }  // namespace battle
