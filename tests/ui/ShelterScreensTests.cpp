@@ -258,6 +258,7 @@ TEST_F(ShelterScreensTest, AlertsMarkTheirTabs) {
 
   auto built = std::make_shared<meta::BuildShelterModuleNotification>();
   built->ShelterModuleFoundationId = meta::kTestFoundation;
+  built->ShelterModuleLevel = 2;
   alerts.ActivateAlert(built);
   Enter(ShelterTabId::Workbench);
   EXPECT_FALSE(alerts.HasAlert<meta::BuildShelterModuleNotification>()) << "opening the screen removes its alert";

@@ -133,7 +133,8 @@ bool ShelterModulesManager::CanSendAllResourcesToModule(const UniqueId& foundati
   const Component* module = TryGetShelterModuleComponent(foundationId);
   const ShelterModuleFoundationData* foundation = TryGetShelterModuleFoundation(foundationId);
   const ShelterModuleBuildRequirement* requirement = foundation ? foundation->GetBuildRequirementsFor(level) : nullptr;
-  return module && requirement && CanSendResourcesToModule(*module, *requirement);
+  return module && requirement && CanSendResourcesToModule(*module, *requirement) &&
+         GetUnlockRequirementChecker().CheckAll(requirement->GetUnlockRequirement());
 }
 
 bool ShelterModulesManager::CanSendResourcesToModules(std::span<const UniqueId> foundationIds) const {

@@ -112,6 +112,7 @@ class ShelterModulesManager final : public items::IShelterModuleChecker,
   bool CanStartBuildNoItemsCheck(const Component& module) const;
   // Whether the player has all items that still have to be sent, each in the full amount of the level.
   bool CanSendResourcesToModule(const Component& module, const ShelterModuleBuildRequirement& requirement) const;
+  // The same for a level whose other requirements are met.
   bool CanSendAllResourcesToModule(const core::UniqueId& foundationId) const;  // for the next level
   bool CanSendAllResourcesToModule(const core::UniqueId& foundationId, int32_t level) const;
   bool CanSendResourcesToModules(std::span<const core::UniqueId> foundationIds) const;

@@ -86,11 +86,11 @@ void ModuleInListMapper::RefreshLockedState(const meta::ModuleLeveledId& moduleI
   view.State.OnNext(state);
 }
 
-// Returns Building only for a module's first build: during an upgrade the module can still be used.
 ModuleInListMapper::ModuleState ModuleInListMapper::GetBuildState(const meta::ModuleLeveledId& moduleId) const {
   const meta::ShelterModulesManager& modules = _services.ModuleProvider;
   const auto& module = *modules.TryGetShelterModuleComponent(moduleId.FoundationId);
-  if (!module.IsModuleBuilt() && module.WillBeReadyAtUtc && moduleId.Level == module.CurrentLevel + 1)
+  const bool isBuilding = module.Status == items::ShelterModuleStatus::Building && module.WillBeReadyAtUtc;
+  if (isBuilding && moduleId.Level == module.CurrentLevel + 1)
     return ModuleState::Building;
   if (module.CurrentLevel >= moduleId.Level) return ModuleState::Built;
   if (module.CurrentLevel + 1 < moduleId.Level) return ModuleState::Locked;  // the level before must be built first

@@ -117,6 +117,8 @@ void ShelterModulesBuildListController::UpdateWithModules(
   std::vector<core::UniqueId> ids;
   for (const auto& module : modules) ids.push_back(module->Id);
   if (ids == _list->FoundationIds) {
+    for (const auto& group : _list->ViewData.LevelsList.GetAll())
+      group.View->Available.OnNext(_account->IsLevelReached(group.Data));
     for (const auto& [module, entry] : _list->ModulesMap->GetAll())
       _list->ModuleMapper->RefreshLockedState(module, *entry);
     return;

@@ -102,7 +102,6 @@ void SellMarketController::OnAfterOpen() {
                        {.Grid = {.ItemViewModifier = [this](ItemView& itemView) { UpdateItemDimOverlay(itemView); },
                                  .SelfDropBanned = true,
                                  .EnableInteraction = false}});
-  grid->SetAddPageCallback({}, {});
   grid->SetInspectionViewVisible(false, false);
 }
 

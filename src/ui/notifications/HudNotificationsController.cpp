@@ -20,7 +20,6 @@
 #include "ui/notifications/QuestNotificationListener.h"
 #include "ui/notifications/ToldNews.h"
 #include "ui/screens/UiEvents.h"
-#include "ui/screens/UiManager.h"
 
 namespace ui {
 
@@ -41,8 +40,9 @@ void HudNotificationsController::Describe(engine::TypeBuilder<HudNotificationsCo
 
 void HudNotificationsController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_eventManager, _alertNotificationManager, _analyticManager, _sceneManager, _uiManager, _toldNews);
+  scope.Get(_eventManager, _alertNotificationManager, _analyticManager, _sceneManager);
   _questGuidelineManager = scope.TryGet<QuestGuidelineManager>();
+  _toldNews = scope.TryGet<ToldNews>();
 }
 
 void HudNotificationsController::InitializeFrom(const meta::QuestInfo& questInfo, bool isSessionState,
@@ -99,7 +99,7 @@ void HudNotificationsController::UnlockAnimation() {
 // --- The queue
 
 void HudNotificationsController::OnUpdate() {
-  if (!_canShowNext || _isLocked || (!_isSessionState && _uiManager->HasModal())) return;
+  if (!_canShowNext || _isLocked) return;
   if (_notificationsQueue.empty()) {
     SetTicking(false);
     if (_isSessionState) UpdatePinnedNotification();

@@ -26,12 +26,11 @@ class NotificationsListener;
 class PinnedNotificationController;
 class QuestGuidelineManager;
 class QuestNotificationListener;
-class UiManager;
 struct ToldNews;
 
 // Tells the player the news, one after the other, and keeps them in a list until the player has seen them elsewhere.
 // Raids: without news, shows what to do next for a quest. At home: tells only what the player neither knows nor has
-// seen, once, and waits while a screen is in front.
+// seen, and doesn't repeat it.
 class HudNotificationsController final : public GenericController<BaseView>,
                                          public NotificationController::IEventsHandler,
                                          public battle::IQuestUiElementGuidelineController {
@@ -93,8 +92,7 @@ class HudNotificationsController final : public GenericController<BaseView>,
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   battle::AnalyticManager* _analyticManager = nullptr;
   const battle::SceneManager* _sceneManager = nullptr;
-  const UiManager* _uiManager = nullptr;
-  ToldNews* _toldNews = nullptr;
+  ToldNews* _toldNews = nullptr;  // not null at home
   std::deque<Data> _notificationsQueue;
   std::vector<Listed> _notifications;  // the highest priority first
   bool _isInitialized = false;

@@ -228,7 +228,8 @@ void ClaimLetterItemsController::OnBeforeClose() {
   _freeCells.SetStash(nullptr);
   _itemActionListController->SetVisible(false);
   selection.SetItemActionList(nullptr);
-  const bool showPrompt = std::exchange(_showItemsInMailboxPrompt, false);
+  const items::ItemsReward* reward = GetReward();
+  const bool showPrompt = std::exchange(_showItemsInMailboxPrompt, false) && reward && reward->HasRewards();
   if (showPrompt && !_itemsInMailboxPrompt.IsEmpty()) _uiManager->ShowMessageBox(_itemsInMailboxPrompt, {});
 }
 

@@ -245,11 +245,11 @@ void ModulesUiController::ProceedOpenModule(meta::TabData tabData) {
 void ModulesUiController::UpdateOpenScreen() {
   const auto& [header, tab, moduleIds] = *_lastModuleEnteredTabData;
   if (auto* screen = OpenController()->Find<IShelterScreen>()) screen->UpdateWithDisplayList(moduleIds);
-  // The screens for crafting and building have an alert for each module, and end it themselves.
-  if (tab == ShelterTabId::Craft || tab == ShelterTabId::AllCraft || tab == ShelterTabId::Build) return;
-  if (!moduleIds.empty() && !moduleIds[0].IsEmpty())
-    _alertNotificationManager->DeactivateAlert<meta::BuildShelterModuleNotification>(
-        meta::ModuleLeveledId{.FoundationId = moduleIds[0], .Level = 0});
+  if (tab == ShelterTabId::Build) return;  // marks each new level until the player has looked at it
+  _alertNotificationManager->DeactivateAlert<meta::BuildShelterModuleNotification>(
+      [&ids = moduleIds](const meta::BuildShelterModuleNotification& built) {
+        return std::ranges::count(ids, built.ShelterModuleFoundationId) > 0;
+      });
 }
 
 void ModulesUiController::UpdateUpgradeButton() {

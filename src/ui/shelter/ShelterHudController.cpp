@@ -109,6 +109,10 @@ void ShelterHudController::SetShelterPanelVisible(bool value) {
   _shelterPanelView->SetVisible(value);
 }
 
+bool ShelterHudController::IsInFront() const {
+  return IsPanelVisible() && !Settings().IsVisible();
+}
+
 int32_t ShelterHudController::GetUiElementId() const {
   const auto* element = _shelterPanelView->Find<UiElementComponent>();
   return element ? element->Id() : -1;

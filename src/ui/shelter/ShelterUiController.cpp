@@ -145,8 +145,6 @@ void ShelterUiController::SubscribeToEvents() {
       [this](const auto&) { ShowMoveItemsToInventoryAfterSession(true); }, this);
   events.Subscribe<meta::UiWindowInteractEventArgs>([this](const auto&) { UpdateGuidelines(); }, this);
   _alertNotificationManager->Subscribe([this] { UpdateGuidelines(); }, this, true);
-  events.Subscribe<GamePreferencesViewVisibleChangedEventArgs>(  // the settings would cover the news
-      [this](const auto& eventArgs) { _newsController->SetVisible(!eventArgs.IsVisible); }, this);
   events.Subscribe<meta::ShopsUpdatedEventArgs>([this](const auto&) { UpdateMerchantButton(); }, this);
   if (const ButtonController* merchant = _merchantButton.Get())
     merchant->OnClick().Add(this, [this] { OpenActiveMerchant(); });
@@ -360,6 +358,7 @@ void ShelterUiController::SetMovementAllowed(bool allowed) const {
 
 void ShelterUiController::OnUpdate() {
   if (!_hudDataProvider) return;
+  _newsController->SetVisible(ShelterHudController().IsInFront() && !_uiManager->HasModal());  // else the news wait
   const core::UniqueId inView =
       _hudDataProvider->IsInteractiveObjectInView() ? _hudDataProvider->GetShelterModuleUniqueId() : core::UniqueId();
   ui::ShelterHudController& hud = ShelterHudController();

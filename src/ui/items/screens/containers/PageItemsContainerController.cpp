@@ -78,6 +78,7 @@ void PageItemsContainerController::Shutdown() {
   _eventManager->UnsubscribeByKey(this);
   _originItemsContainer = nullptr;
   _onPageChangedCallback = nullptr;  // another screen may use this widget next
+  SetAddPageCallback({}, {});
 }
 
 items::IItemsContainer* PageItemsContainerController::ItemsContainer() const {
