@@ -278,6 +278,7 @@ void ClientBattleState::AddSystem() {
   _owner.World().Find<battle::ReadyForBattleResponseClientSystem>()->SetOnReadyForBattleAction(
       [spawns](const net::ReadyForBattleResponse& response) { spawns->HandleReadyForBattleResponse(response); });
   spawns->SetListeners([this](int32_t playerId) { OnPlayerSpawned(playerId); }, [this] { OnPlayerDespawned(); });
+  spawns->EnableAudioListenerOnPlayer();
 }
 
 void ClientBattleState::BuildScope() {

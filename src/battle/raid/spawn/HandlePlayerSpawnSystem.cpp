@@ -177,7 +177,8 @@ void HandlePlayerSpawnSystem::SetUpCamera(Entity character) {
       return player.IsAlive() && player.Get()->Has<IsDeadState>(character);
     });
     controller->InjectBlends();
-    if (const engine::Camera* mainCamera = _cameraManager->MainCamera())
+    const engine::Camera* mainCamera = _cameraManager->MainCamera();
+    if (_enableAudioListenerOnPlayer && mainCamera)
       controller->EnableAudioListenerOnCharacterCamera(*mainCamera, true);
     _playerCameraController = controller;
   }

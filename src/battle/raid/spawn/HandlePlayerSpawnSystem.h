@@ -37,6 +37,8 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
     _onPlayerSpawned = std::move(onPlayerSpawned);
     _onPlayerDespawned = std::move(onPlayerDespawned);
   }
+  // From now on, the player hears from behind his character. Before, from the scene's camera, wherever it looks.
+  void EnableAudioListenerOnPlayer() { _enableAudioListenerOnPlayer = true; }
   // Sets the direction in which the character looks at first.
   void HandleReadyForBattleResponse(const net::ReadyForBattleResponse& response);
   // How long the player sees the dead character; nothing without a camera that follows it.
@@ -65,6 +67,7 @@ class HandlePlayerSpawnSystem final : public net::SystemBaseWithCommandBuffer<en
   int32_t _notReceivingItemsFramesCount = 0;
   std::optional<engine::Stopwatch> _playerEquipmentLoading;  // runs from the first sight of the character on
   float _playerAppearDelay = 0;                              // seconds left until the player gets control
+  bool _enableAudioListenerOnPlayer = false;
   float _playerInitialYaw = 0;
   float _playerInitialPitch = 0;
   std::function<void(int32_t)> _onPlayerSpawned;  // this and the next may be empty
