@@ -287,9 +287,7 @@ TEST_F(HomeTest, NewsAreToldOnce) {
   };
   const std::string letters = "Something waits in your letters";
   ASSERT_TRUE(StepUntilHome()) << log.Text();
-  std::vector<std::string> told = listen();
-  EXPECT_EQ(std::ranges::count(told, letters), 1) << testing::PrintToString(told);
-  EXPECT_FALSE(std::ranges::any_of(told, [](const std::string& each) { return each.starts_with("Built"); }));
+  EXPECT_EQ(listen(), std::vector{letters}) << "the module is still being built";
 
   log.Clear();
   Client().SetState(std::make_unique<ClientShelterState>(Client()));

@@ -90,8 +90,7 @@ ModuleInListMapper::ModuleState ModuleInListMapper::GetBuildState(const meta::Mo
   const meta::ShelterModulesManager& modules = _services.ModuleProvider;
   const auto& module = *modules.TryGetShelterModuleComponent(moduleId.FoundationId);
   const bool isBuilding = module.Status == items::ShelterModuleStatus::Building && module.WillBeReadyAtUtc;
-  if (isBuilding && moduleId.Level == module.CurrentLevel + 1)
-    return ModuleState::Building;
+  if (isBuilding && moduleId.Level == module.CurrentLevel + 1) return ModuleState::Building;
   if (module.CurrentLevel >= moduleId.Level) return ModuleState::Built;
   if (module.CurrentLevel + 1 < moduleId.Level) return ModuleState::Locked;  // the level before must be built first
   const bool canProceed = modules.CanStartBuild(moduleId.FoundationId, moduleId.Level) ||

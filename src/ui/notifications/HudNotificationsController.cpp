@@ -8,6 +8,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/events/TrustedEvents.h"
+#include "meta/lobby/SkillHubManager.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/quests/messages/QuestNotification.h"
@@ -93,6 +94,12 @@ void HudNotificationsController::PushNewNotification(const Data& data) {
 
 void HudNotificationsController::UnlockAnimation() {
   _isLocked = false;
+  // Raids tell how far the quests are, and their results tell of skill points.
+  if (!_isSessionState)
+    std::erase_if(_notificationsQueue, [](const Data& data) {
+      const core::INotificationData* reason = data.NotificationData.get();
+      return engine::As<meta::QuestNotification>(reason) || engine::As<meta::SkillNotification>(reason);
+    });
   SetTicking(true);
 }
 

@@ -44,7 +44,7 @@ class HudNotificationsController final : public GenericController<BaseView>,
   void Shutdown();
 
   void PushNewNotification(const Data& data);
-  // Lets a feed begin that doesn't begin by itself.
+  // Lets a feed begin that doesn't begin by itself. At home, it then leaves out what the last raid has told.
   void UnlockAnimation();
   // Opens the player's quests.
   void OpenQuests();

@@ -46,7 +46,7 @@ class NotificationsListener final : public engine::Component, public engine::IIn
   engine::LocalizedString _newMessageText;
   engine::LocalizedString _craftCompletedText;
   engine::LocalizedString _newSkillPointText;
-  engine::LocalizedString _newSkillPointCountText;  // {count}
+  engine::LocalizedString _newSkillPointCountText;    // {count}
   engine::LocalizedString _moduleBuildCompletedText;  // {module-name}
   engine::LocalizedString _unlockShopTitle;
   engine::LocalizedString _unlockItemsInShopTitle;

@@ -56,7 +56,7 @@ class ShelterHudController final : public GenericController<ShelterHudView>, pub
   // Shows or hides the panel with the buttons. Hints stay visible.
   void SetShelterPanelVisible(bool value);
   bool IsPanelVisible() const { return _shelterPanelView->IsVisible(); }
-  bool IsInFront() const;  // the panel is visible, and the settings don't cover it
+  bool IsInFront() const;          // the panel is visible, and the settings don't cover it
   int32_t GetUiElementId() const;  // the id of the panel; -1 if it has none
   void PlayStartupAnimation() const;
 

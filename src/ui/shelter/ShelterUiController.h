@@ -129,9 +129,9 @@ class ShelterUiController final : public GenericController<BaseView> {
   engine::Ref<TransitionController> _transitionController;
   engine::Ref<QuestTimerController> _questTimerController;
   engine::Ref<HudNotificationsController> _newsController;  // begins when the player sees his shelter
-  engine::Ref<ButtonController> _closeButtonController;  // closes the full screens
-  engine::Ref<ButtonController> _merchantButton;         // opens the shop of the present merchant
-  engine::Ref<BaseView> _market;                         // opens the market; hidden when the market is switched off
+  engine::Ref<ButtonController> _closeButtonController;     // closes the full screens
+  engine::Ref<ButtonController> _merchantButton;            // opens the shop of the present merchant
+  engine::Ref<BaseView> _market;                            // opens the market; hidden when the market is switched off
   engine::Ref<battle::JoystickController> _joystickController;
   int32_t _shelterGlobalMapWindowId = 17;
   int32_t _shelterGlobalMapTabId = 0;  // the id of the button for the global map

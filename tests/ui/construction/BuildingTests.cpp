@@ -166,6 +166,7 @@ TEST_F(BuildHubTest, SendsItemsBuildsAndReturnsToTheList) {
   events.Publish(meta::ShelterModuleUpgradeEventArgs({}, meta::kTestFoundation, 2, items::ShelterModuleStatus::Ready));
   Pass(0.5);
   EXPECT_TRUE(Sees(hub, "List"));
+  EXPECT_TRUE(Sees(hub, "BuildTime")) << "the list counts down to the new level";
   EXPECT_TRUE(isCloseButtonVisible);
 }
 

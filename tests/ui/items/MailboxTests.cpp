@@ -4,6 +4,7 @@
 #include "items/dto/ItemFactory.h"
 #include "items/mailbox/ItemsReward.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/TakeItemsFromMailboxLetterOperation.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/MailboxApi.h"
 #include "meta/mailbox/MailboxEvents.h"
@@ -216,6 +217,20 @@ TEST_F(ClaimLetterItemsTest, OpensWhenItsLetterComes) {
   EXPECT_TRUE(hasReturned);
   panel.SetVisible(false);
   EXPECT_EQ(ShownMessage(), "");
+}
+
+TEST_F(ClaimLetterItemsTest, RemindsOfTheRestOnly) {
+  for (const int taken : {2, 1}) {
+    panel.TryOpenLetterWithRewards<items::PurchaseItemsOrigin>(kPurchase);
+    const UniqueId letterId = Send({meta::Rubbish, meta::Board});
+    for (int i = 0; i < taken; ++i) {
+      processor.Execute(items::TakeItemsFromMailboxLetterOperationRequest::TakeSingleItem(
+          letterId, 0, account.StashItem->Id(), items::Cell::None, false));
+      Pass();
+    }
+    panel.SetVisible(false);
+    EXPECT_EQ(ShownMessage().empty(), taken == 2);
+  }
 }
 
 TEST_F(ClaimLetterItemsTest, AddsCoinsToAnExistingStack) {

@@ -178,8 +178,7 @@ void HandlePlayerSpawnSystem::SetUpCamera(Entity character) {
     });
     controller->InjectBlends();
     const engine::Camera* mainCamera = _cameraManager->MainCamera();
-    if (_enableAudioListenerOnPlayer && mainCamera)
-      controller->EnableAudioListenerOnCharacterCamera(*mainCamera, true);
+    if (_enableAudioListenerOnPlayer && mainCamera) controller->EnableAudioListenerOnCharacterCamera(*mainCamera, true);
     _playerCameraController = controller;
   }
   Each(_cameras, [&](Entity camera) { world.Get<CameraTarget>(camera)->Entity = character; });
