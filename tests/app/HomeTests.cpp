@@ -47,6 +47,19 @@ class HomeTest : public GameEntryTest {
     Start({"--client"}, "Scenes/Logo.scene", settings);
     ASSERT_TRUE(StepUntilHome()) << log.Text();
   }
+  // The player has new letters, and isn't at home yet.
+  net::OfflineMetaServer& LogIn(int lettersCount) {
+    core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+    Start({"--client"});
+    EXPECT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
+    auto& metaServer = entry->RootScope().Get<net::OfflineMetaServer>();
+    for (int i = 0; i < lettersCount; ++i) SendLetter(metaServer);
+    return metaServer;
+  }
+  void SendLetter(net::OfflineMetaServer& metaServer) const {
+    const auto text = std::make_shared<items::StringRewardText>();
+    metaServer.SendLetter(Client().AccountId(), {{}, items::MailboxUtils::CreateEternalLetter(text, text)});
+  }
   void Wait(int frames) {
     for (int i = 0; i < frames; ++i) host.Step(0.05);
   }
@@ -239,13 +252,7 @@ TEST_F(HomeTest, TwoPlayersOfOneProcessAreBothAtHome) {
 }
 
 TEST_F(HomeTest, NotificationsOpenTheirLetter) {
-  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
-  Start({"--client"});
-  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
-  auto& metaServer = entry->RootScope().Get<net::OfflineMetaServer>();
-  const auto text = std::make_shared<items::StringRewardText>();
-  for (int i = 0; i < 3; ++i)
-    metaServer.SendLetter(Client().AccountId(), {{}, items::MailboxUtils::CreateEternalLetter(text, text)});
+  net::OfflineMetaServer& metaServer = LogIn(3);
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   const auto notification = std::make_shared<meta::MailboxNotification>();
   const auto& mailbox = engine::FindInScenes<ui::MailboxController>(engine::Search::All)->View();
@@ -261,13 +268,7 @@ TEST_F(HomeTest, NotificationsOpenTheirLetter) {
 
 // The notes in the shelter. Of several letters, there is one note.
 TEST_F(HomeTest, NewsAreToldOnce) {
-  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
-  Start({"--client"});
-  ASSERT_TRUE(StepUntil([this] { return HasLogged("is logged in"); })) << log.Text();
-  auto& metaServer = entry->RootScope().Get<net::OfflineMetaServer>();
-  const auto text = std::make_shared<items::StringRewardText>();
-  for (int i = 0; i < 2; ++i)
-    metaServer.SendLetter(Client().AccountId(), {{}, items::MailboxUtils::CreateEternalLetter(text, text)});
+  net::OfflineMetaServer& metaServer = LogIn(2);
   const auto building = std::make_shared<meta::BuildShelterModuleNotification>();
   building->DeliveryTimeUtc = core::DateTimeUtils::UtcNow() + engine::Duration::FromMinutes(10);
   metaServer.GetAccountContext(Client().AccountId())->AddNotification(meta::Notification::Create(building, false));
@@ -294,7 +295,7 @@ TEST_F(HomeTest, NewsAreToldOnce) {
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(listen(), std::vector<std::string>()) << "the player has come back and knows everything";
 
-  metaServer.SendLetter(Client().AccountId(), {{}, items::MailboxUtils::CreateEternalLetter(text, text)});
+  SendLetter(metaServer);
   ASSERT_TRUE(StepUntil([&] { return note() == letters; }));
   engine::FindInScenes<ui::HudNotificationsController>()
       ->Object()
