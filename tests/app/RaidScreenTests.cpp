@@ -5,9 +5,16 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/DroppedItem.h"
+#include "battle/rules/world/ISceneObjectManager.h"
+#include "battle/rules/world/Interactions.h"
+#include "engine/entity/Transforms.h"
 #include "engine/input/Cursor.h"
 #include "engine/testing/Allocations.h"
 #include "engine/ui/PointerEvents.h"
+#include "items/equipment/Equipment.h"
+#include "items/model/IItemsManager.h"
+#include "items/operations/moving/SwapItemsOperation.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
@@ -129,6 +136,41 @@ TEST_F(RaidScreenTest, LetFingersFireTurnAndTakeAnotherWeapon) {
   host.Step(0.05);
   EXPECT_TRUE(battle::GetButton(actions.EquipSlot3));
   host.Touch(0).Up();
+}
+
+// The player looks into one bag while an answer is on its way: the exchange of another bag is done again.
+TEST_F(RaidScreenTest, ShowTheBagThatIsDroppedWhileAnotherIsOpen) {
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
+  ASSERT_TRUE(StepUntil([this] {
+    const auto* session = battle::BattleSessionAccessPoint::Find(Client().World());
+    return session && session->GetPlayerEntity(1) && IsInRaid();
+  })) << log.Text();
+  const battle::BattleSession& server = *battle::BattleSessionAccessPoint::Find(Server()->World());
+  engine::World& world = Client().World();
+  const battle::BattleSession& client = *battle::BattleSessionAccessPoint::Find(world);
+  const core::UniqueId backpack = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000009");
+  const engine::Vec3 place = PoseOf(Server()->World(), server.GetPlayerEntity(1)).position;
+  std::vector<core::UniqueId> bags;
+  for (const float side : {-0.5f, 0.5f}) {
+    bags.push_back(server.ItemsManager().Create(backpack)->Id());
+    Server()->World().Create(
+        battle::DroppedItemSpawnRequest{.ItemId = bags.back(), .Position = place + engine::Vec3{side, 0.1f, 0}});
+    ASSERT_TRUE(StepUntil([&] { return client.SceneObjectManager().FindItemEntity(bags.back()); })) << log.Text();
+  }
+  world.Add(
+      client.SceneObjectManager().FindItemEntity(bags[0]),
+      battle::Interaction{
+          .CharacterEntity = client.GetPlayerEntity(1), .PlayerId = 1, .Action = battle::InteractionAction::kInspect});
+  const auto countViews = [&] { return log.Count(engine::LogLevel::Info, "Show container looting view"); };
+  ASSERT_TRUE(StepUntil([&] { return countViews() == 1; })) << log.Text();
+  const items::Equipment& worn = *client.GetPlayerEquipment(1);
+  const core::UniqueId old = worn.GetItemFromSlot(items::EquipmentSlotType::Backpack)->Id();
+  for (int i = 0; i < 100; ++i) host.Step(0.05);  // the first bag has been searched
+  EXPECT_TRUE(
+      client.ItemsOperationProcessor().Execute(std::make_shared<items::SwapItemsOperation>(bags[1], old, true)));
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  EXPECT_TRUE(worn.ContainsItem(bags[1])) << log.Text();
+  EXPECT_EQ(countViews(), 2);
 }
 
 TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {

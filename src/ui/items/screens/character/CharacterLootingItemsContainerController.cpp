@@ -294,7 +294,9 @@ void CharacterLootingItemsContainerController::OnContainerChanged(const core::Un
 
 void CharacterLootingItemsContainerController::OnItemDropped(const items::DropItemEventArgs& eventArgs) {
   const Item* item = eventArgs.Auto ? _itemsManager->Find(eventArgs.ItemId) : nullptr;
-  if (item && item->IsContainer() && _settings.ContainerChangedCallback)
+  // The screen hears of the same drop again once it shows the dropped container.
+  if (item && item->IsContainer() && item->Container() != _settings.TargetItemsContainer &&
+      _settings.ContainerChangedCallback)
     _settings.ContainerChangedCallback(*item->Container(), true);
 }
 
