@@ -5,6 +5,7 @@
 #include "WorkOnItemsFixture.h"
 #include "battle/raid/experience/ServerExperienceManager.h"
 #include "battle/rules/items/DroppedItemUtils.h"
+#include "battle/rules/state/CharacterRequests.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/Interactions.h"
@@ -297,6 +298,17 @@ TEST_F(LootingTogetherTest, OnePlayerAtATimeWorksOnAMagazine) {
   EXPECT_EQ(workers[0]->results, std::vector{true});
   EXPECT_EQ(workers[1]->results, std::vector{false});
   ExpectSameThings("unloaded");
+}
+
+TEST_F(LootingTogetherTest, APlayerGetsOutWhileAnAnswerIsOnItsWay) {
+  Worker &one = *workers[0], &other = *workers[1];
+  const UniqueId scrap = PutInto(*crate, kScrap), magazine = PutInto(*crate, kMagazine);
+  Search(crate->Id());
+  World().Create(GotOutEvent{CharacterOf(one.player)});
+  Wait(0.05f);
+  Do(one, std::make_shared<items::AddItemOperation>(scrap, Bag(one.onServer).OwnerId()), 0);
+  Do(other, std::make_shared<items::AddItemOperation>(magazine, Bag(other.onServer).OwnerId()));
+  EXPECT_EQ(problems, 0) << log.Text();
 }
 
 TEST_F(LootingTogetherTest, AStackIsPickedUpBeforeTheClientKnowsItsSize) {

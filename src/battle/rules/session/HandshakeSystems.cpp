@@ -177,6 +177,8 @@ void EscapeFromBattleMessageHandleSystem::OnUpdate() {
     const items::Equipment* equipment = _battleSession->GetPlayerEquipment(playerId);
     if (!equipment) return;
     const core::UniqueId equipmentId = equipment->Id();
+    // Operations that still wait for an answer couldn't be taken back without the equipment.
+    if (playerId == _battleSession->GetLocalPlayerId()) _battleSession->ItemsOperationProcessor().Abort({});
     items::EquipmentUtils::Erase(*equipment, _battleSession->ItemsManager());
     _battleSession->RemovePlayerEquipment(playerId);
     kEscapeLog.Info("Removed equipment {EquipmentId} from items manager", equipmentId);
