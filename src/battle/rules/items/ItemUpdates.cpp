@@ -110,7 +110,8 @@ void ItemUpdatedMessageSender::OnItemChanged(const core::UniqueId& itemId) {
 void ItemUpdatedMessageSender::SendToOwner(const core::UniqueId& itemId) const {
   const items::Item* item = _battleSession.ItemsManager().Find(itemId);
   const std::optional<int32_t> owner = item ? _battleSession.FindOwnerPlayerId(itemId) : std::nullopt;
-  if (owner && !_battleSession.IsPlayerIsDead(*owner)) SendTo(*owner, *item);
+  const bool isInRaid = owner && _battleSession.GetPlayerEntity(*owner);  // else the client has already put all away
+  if (isInRaid && !_battleSession.IsPlayerIsDead(*owner)) SendTo(*owner, *item);
 }
 
 void ItemUpdatedMessageSender::OnItemTaken(const items::ItemTakenServerOnlyEventArgs& eventArgs) const {
