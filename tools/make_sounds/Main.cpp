@@ -75,6 +75,11 @@ const Sound kSounds[] = {
      {{Part::Noise, 0, 0.02f, 0.9f, 10000, 7000},
       {Part::Noise, 0, 0.32f, 1, 5500, 500},
       {Part::Tone, 0, 0.12f, 0.6f, 260, 90}}},
+    // A cartridge that is taken from a pocket and pressed into a tube.
+    {"LoadCartridge",
+     {{Part::Tone, 0.38f, 0.06f, 0.25f, 620, 480},
+      {Part::Tone, 0.42f, 0.03f, 0.35f, 2500, 1500},
+      {Part::Tone, 0.44f, 0.07f, 0.25f, 1150, 980}}},
     {"SilencedShot", {{Part::Noise, 0, 0.14f, 0.8f, 2600, 500}, {Part::Tone, 0, 0.05f, 0.25f, 320, 140}}},
     {"Swing", {{Part::Noise, 0, 0.08f, 0.25f, 700, 2600}, {Part::Noise, 0.06f, 0.16f, 0.6f, 3200, 500}}},
     // One stroke to and fro, which the next one can follow after half a second.
