@@ -503,4 +503,32 @@ TEST_F(OwnAimTest, TheTriggerTakesAWeaponIntoFreeHands) {
   EXPECT_EQ(held(), rifle);
 }
 
+TEST_F(DistantAimTest, BurstsHaveThreeShots) {
+  const auto click = [&](const char* button, double seconds) {
+    devices.Find(button)->Send(1.0f);
+    Play(60, seconds);
+    devices.Find(button)->Send(0.0f);
+    Play(60, 0.5);
+  };
+  const int32_t& ammo =
+      World().Get<WeaponPredictedState>(World().Get<WeaponLink>(CharacterOf(player))->Value)->AmmoInClip;
+  for (int i = 0; i < 2; ++i) click("<Keyboard>/b", 0.1);
+  for (const double seconds : {0.3, 2.0}) {
+    const int32_t before = ammo;
+    click("<Mouse>/leftButton", seconds);
+    EXPECT_EQ(before - ammo, 3) << seconds;
+  }
+  // Automatic fire pulls the trigger again and again.
+  for (engine::World* side : {&World(), &world})
+    side->Get<AutoShootActiveSetting>(side == &world ? character : CharacterOf(player))->AutoShootActive = true;
+  const Entity target = world.Create(engine::Position{{0, 1, 10}}, engine::InPhysics(),
+                                     engine::Collider::Box({.size = {4, 4, 0.2f}}, {.belongsTo = 1}));
+  world.Add(target, CharacterState());
+  Play(60, 3);
+  world.Destroy(target);
+  Play(60, 1);
+  EXPECT_EQ(ammo % 3, 0);
+  EXPECT_LT(ammo, 20);
+}
+
 }  // namespace battle
