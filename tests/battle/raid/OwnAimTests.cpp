@@ -531,4 +531,22 @@ TEST_F(DistantAimTest, BurstsHaveThreeShots) {
   EXPECT_LT(ammo, 20);
 }
 
+TEST_F(DistantAimTest, AReloadThatIsAskedForRightAfterAShotWaitsForTheWeapon) {
+  for (engine::World* side : {&World(), &world})
+    side->Get<WeaponCharacteristics>(side->Get<WeaponLink>(side == &world ? character : CharacterOf(player))->Value)
+        ->ShotDuration = 0.6f;
+  const auto click = [&](const char* button, double pause) {
+    devices.Find(button)->Send(1.0f);
+    Play(60, 0.1);
+    devices.Find(button)->Send(0.0f);
+    Play(60, pause);
+  };
+  const int32_t& ammo =
+      World().Get<WeaponPredictedState>(World().Get<WeaponLink>(CharacterOf(player))->Value)->AmmoInClip;
+  click("<Mouse>/leftButton", 0.1);
+  EXPECT_EQ(ammo, 29);
+  click("<Keyboard>/r", 1);
+  EXPECT_EQ(ammo, 30);
+}
+
 }  // namespace battle
