@@ -89,9 +89,11 @@ class Reload {
                  _weapon.TemplateId());
       return false;
     }
+    Item* unloaded = WeaponUtils::FindMagazine(_weapon);
     if (!Execute(std::make_shared<items::ExchangeItemOperation>(*item, *slots, cell))) return false;
-    const Item* loaded = WeaponUtils::FindMagazine(_weapon);
-    if (loaded && Connection()) Execute(std::make_shared<items::ItemUpdatedOperation>(loaded->Id()));
+    // The client may be some shots ahead, or behind when it has just loaded the weapon by hand.
+    for (const Item* magazine : {unloaded, WeaponUtils::FindMagazine(_weapon)})
+      if (magazine && Connection()) Execute(std::make_shared<items::ItemUpdatedOperation>(magazine->Id()));
     return true;
   }
 

@@ -114,8 +114,11 @@ void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
     case Action::TakeEquipment:
       if (!isTimeUp) return;
       if (!state.ActiveEquipmentId.IsEmpty()) state.NextActiveEquipmentId = {};
-      ContinuousOperationPhases::End(world, character);
-      return state.SetAction(Action::None, time.Tick, 0);
+      if (operation.StartTick < state.ActionStartTick) ContinuousOperationPhases::End(world, character);
+      state.SetAction(Action::None, time.Tick, 0);
+      // An operation that has begun in the meantime comes next, at once: the character could fire what it loads.
+      ContinuousOperationPhases::TryBegin(world, character);
+      return;
     case Action::PerformingInteraction:
       if (ContinuousOperationPhases::TryBegin(world, character) || !isStopped) return;
       world.Get<CharacterPredictedState>(character)->InteractableId = {};

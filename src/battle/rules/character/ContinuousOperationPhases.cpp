@@ -124,6 +124,8 @@ void GoOn(engine::World& world, Entity character, bool isTimeUp, bool isStopped)
   } else if (isTimeUp) {
     state.ActiveItemTemplateId = {};
     if (!operation.IsActive) state.ResetInteractionState();  // bots work without an operation
+    // The hands are free for an operation that has begun in the meantime.
+    if (operation.StartTick >= state.ActionStartTick && TryBegin(world, character)) return;
     CharacterHands::TakeBack(world, character, tick);
     if (state.Action == Action::None) End(world, character);  // else it ends once the character holds its item again
   }

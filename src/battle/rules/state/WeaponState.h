@@ -223,8 +223,10 @@ using CartridgesList = engine::DynamicList<LoadedCartridge>;
 struct MagazineCache {
   core::UniqueId Id;
   int32_t CartridgesHash = -1;
+  int32_t CartridgesLeft = 0;
   items::ItemPtr MagazineItem;
-  core::UniqueId MissingId;  // a magazine whose item the client hasn't received yet
+  core::UniqueId MissingId;    // a magazine whose item the client hasn't received yet
+  int32_t CountInWeapon = -1;  // the server's count of the weapon in the tick before
 };
 
 // The light on a firearm that shows when auto shoot will fire.

@@ -12,6 +12,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "items/components/CartridgeComponent.h"
 #include "items/components/MagazineComponent.h"
+#include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "net/world/SystemGroups.h"
 
@@ -48,9 +49,11 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
   engine::World& world = GetWorld();
   MagazineCache& cache = *world.Get<MagazineCache>(weapon);
   auto& predicted = *world.Get<WeaponPredictedState>(weapon);
+  const auto isCurrent = [&cache](const MagazineComponent& magazine) {  // shots only lower the number of cartridges
+    return magazine.CartridgesHash() == cache.CartridgesHash && magazine.CartridgesLeft() <= cache.CartridgesLeft;
+  };
   if (cache.Id == predicted.MagazineId &&
-      (!cache.MagazineItem ||
-       cache.MagazineItem->GetComponent<MagazineComponent>()->CartridgesHash() == cache.CartridgesHash))
+      (!cache.MagazineItem || isCurrent(*cache.MagazineItem->GetComponent<MagazineComponent>())))
     return;
   CartridgesList& cartridges = *world.Get<CartridgesList>(weapon);
   cartridges.Clear();
@@ -61,12 +64,13 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
     cache = {.MissingId = id};
     return;
   }
-  cache = {.Id = id};
+  cache = {.Id = id, .CountInWeapon = cache.CountInWeapon};
   const auto* magazine = item->GetComponent<MagazineComponent>();
   if (!magazine) return _logger.Error("Item {TemplateId} is not a magazine", item->TemplateId());
   predicted.MagazineCapacity = magazine->Capacity();
   cache.MagazineItem = item->shared_from_this();
   cache.CartridgesHash = magazine->CartridgesHash();
+  cache.CartridgesLeft = magazine->CartridgesLeft();
 
   for (int32_t i = 0; i < magazine->CartridgesLeft(); ++i) {
     const core::UniqueId templateId = magazine->GetCartridgeTemplateIdAt(i);
@@ -91,6 +95,16 @@ void WeaponMagazineUpdateSystem::Update(Entity weapon) {
   predicted.PiercingPower = next.MaterialPiercingPower;
 }
 
+// Returns 1 while the character puts a single cartridge into the weapon: it has left its stack, but can't be fired yet.
+static int32_t CountCartridgesOnTheirWay(const engine::World& world, Entity weapon) {
+  using enum Weapon::Action;
+  const Weapon::Action action = world.Get<WeaponInterpolatedState>(weapon)->Action;
+  if (action == ReloadMagazineWithSingleCartridge) return 1;
+  return world.Get<WeaponCharacteristics>(weapon)->ReloadType == items::ReloadType::WithCartridge &&
+         (action == ReloadStart || action == Reload || action == ReloadWithAmmoChargedStart ||
+          action == ReloadWithAmmoCharged);
+}
+
 // --- WeaponMagazineItemUpdateSystem: cartridge count from the weapon to the item
 
 void WeaponMagazineItemUpdateSystem::Describe(engine::TypeBuilder<WeaponMagazineItemUpdateSystem>& t) {
@@ -100,10 +114,12 @@ void WeaponMagazineItemUpdateSystem::Place(engine::SystemPlace& p) {
   p.In("AfterPredictionSystemGroup").NeedsServices();
 }
 void WeaponMagazineItemUpdateSystem::InjectFrom(engine::Scope& scope) {
-  scope.Get(_eventManager);
+  scope.Get(_battleSession, _eventManager);
 }
 void WeaponMagazineItemUpdateSystem::OnCreate() {
-  _weapons = NewQuery().All<WeaponPredictedState, FirearmWeaponTag, ItemLink, MagazineCache>();
+  _weapons = NewQuery()
+                 .All<WeaponPredictedState, WeaponInterpolatedState, WeaponCharacteristics>()
+                 .All<FirearmWeaponTag, ItemLink, MagazineCache>();
 }
 
 void WeaponMagazineItemUpdateSystem::OnUpdate() {
@@ -113,9 +129,19 @@ void WeaponMagazineItemUpdateSystem::OnUpdate() {
     items::Item* magazineItem = item ? WeaponUtils::FindMagazine(*item) : nullptr;
     if (!magazineItem || magazineItem->Id() != predicted.MagazineId) return;
     auto* magazine = magazineItem->GetComponent<MagazineComponent>();
-    if (!magazine || magazine->CartridgesLeft() == predicted.AmmoInClip) return;
+    int32_t count = predicted.AmmoInClip;
+    if (GetWorld().IsServer()) {
+      // The server's item has all cartridges at any time: it may be dropped or taken home now.
+      count += CountCartridgesOnTheirWay(GetWorld(), weapon);
+      // The magazine was loaded or unloaded by hand: the weapon will learn it from an event.
+      if (std::exchange(GetWorld().Get<MagazineCache>(weapon)->CountInWeapon, count) == count) return;
+    }
+    if (!magazine || magazine->CartridgesLeft() == count) return;
     if (item->IsLocked()) return;  // the operation that loads or unloads the weapon sets the count
-    magazine->SetCartridgesCountLeft(predicted.AmmoInClip);
+    const items::Equipment* equipment =
+        _battleSession->GetPlayerEquipment(GetWorld().Get<UsableItem>(weapon)->OwnerPlayerId);
+    if (!equipment || !equipment->IsEquipped(*item)) return;  // a client's copy of the weapon goes later than its item
+    magazine->SetCartridgesCountLeft(count);
     items::ItemChangedEventArgs eventArgs;
     eventArgs.ItemId = magazineItem->Id();
     _eventManager->Publish(eventArgs);
@@ -138,7 +164,8 @@ void WeaponEquipmentUpdateSystem::InjectFrom(engine::Scope& scope) {
       [this](const items::WeaponMagazineChangedEventArgs& eventArgs) {
         Each(_weapons, [&](Entity weapon) {
           auto& predicted = *GetWorld().Get<WeaponPredictedState>(weapon);
-          if (predicted.MagazineId == eventArgs.MagazineId) predicted.AmmoInClip = eventArgs.CartridgesLeft;
+          if (predicted.MagazineId == eventArgs.MagazineId)
+            predicted.AmmoInClip = eventArgs.CartridgesLeft - CountCartridgesOnTheirWay(GetWorld(), weapon);
         });
       },
       this);

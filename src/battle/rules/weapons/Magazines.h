@@ -47,6 +47,7 @@ class WeaponMagazineItemUpdateSystem final : public engine::System, public engin
   void OnUpdate() override;
 
   engine::EntityQuery _weapons;
+  const BattleSession* _battleSession = nullptr;
   core::EventManager* _eventManager = nullptr;
 };
 

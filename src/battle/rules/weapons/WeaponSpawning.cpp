@@ -29,6 +29,8 @@
 #include "items/damage/DamageComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/BaseComponent.h"
+#include "items/operations/processing/ItemUpdatedOperation.h"
+#include "net/rpc/RpcConnectionId.h"
 #include "net/world/PlayerComponents.h"
 
 namespace battle {
@@ -150,6 +152,17 @@ void AddWeaponTemplates(engine::World& world) {
 
 // --- CharacterEquipmentUpdateSystem
 
+// Tells the player's client how many cartridges are in a weapon that was put away or dropped: the client was some shots
+// or loaded cartridges ahead.
+static void SendMagazine(const BattleSession& session, const core::UniqueId& weaponId, int32_t playerId) {
+  const items::Item* weapon = session.ItemsManager().Find(weaponId);
+  const items::Item* magazine = weapon ? WeaponUtils::FindMagazine(*weapon) : nullptr;
+  const Entity connection = session.GetPlayerConnection(playerId);
+  if (magazine && connection && !session.IsPlayerIsDead(playerId))
+    session.ItemsOperationProcessor().Execute(std::make_shared<items::ItemUpdatedOperation>(magazine->Id()), {},
+                                              net::RpcConnectionId::Of(connection));
+}
+
 void CharacterEquipmentUpdateSystem::Describe(engine::TypeBuilder<CharacterEquipmentUpdateSystem>& t) {
   t.Base<engine::System>();
 }
@@ -169,11 +182,12 @@ void CharacterEquipmentUpdateSystem::OnUpdate() {
   Each(_characters, [&](Entity character) {
     const EquipmentAccess& access = *GetWorld().Get<EquipmentAccess>(character);
     const items::Equipment* equipment = session->FindEquipment(access.EquipmentId);
-    if (equipment && access.Version != equipment->Version()) UpdateWeapons(character, *equipment);
+    if (equipment && access.Version != equipment->Version()) UpdateWeapons(character, *equipment, *session);
   });
 }
 
-void CharacterEquipmentUpdateSystem::UpdateWeapons(Entity character, const items::Equipment& equipment) {
+void CharacterEquipmentUpdateSystem::UpdateWeapons(Entity character, const items::Equipment& equipment,
+                                                   const BattleSession& session) {
   engine::World& world = GetWorld();
   CharacterState& state = *world.Get<CharacterState>(character);
   WeaponsList& weapons = *world.Get<WeaponsList>(character);
@@ -197,6 +211,7 @@ void CharacterEquipmentUpdateSystem::UpdateWeapons(Entity character, const items
   }
   for (int i = weapons.Count(); i-- > 0;) {
     if (equipment.IsEquipped(weapons[i].Id)) continue;
+    SendMagazine(session, weapons[i].Id, world.Get<net::PlayerId>(character)->Value);
     world.Destroy(weapons[i].Entity);
     weapons.RemoveAt(i);
   }

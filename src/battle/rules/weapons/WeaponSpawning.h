@@ -36,7 +36,7 @@ class CharacterEquipmentUpdateSystem final : public engine::System {
  private:
   void OnCreate() override;
   void OnUpdate() override;
-  void UpdateWeapons(engine::Entity character, const items::Equipment& equipment);
+  void UpdateWeapons(engine::Entity character, const items::Equipment& equipment, const BattleSession& session);
   engine::Entity SpawnWeapon(engine::Entity character, items::Item& item, bool isActive, uint32_t randomSeed);
 
   engine::EntityQuery _characters;
