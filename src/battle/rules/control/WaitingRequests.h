@@ -8,9 +8,9 @@
 namespace battle {
 
 // Characters can't change their weapon, throw or use a repair kit while they reload. While they change their item, they
-// can only choose another weapon. They can't reload during and right after a shot: pumping a shotgun takes half a second.
-// A player's last request for such an action waits here until it is possible. Requests, and the wish to sprint, also end
-// a reload that loads cartridge after cartridge: the cartridge in hand is the last one.
+// can only choose another weapon. They can't reload during and right after a shot: pumping a shotgun takes half a
+// second. A player's last request for such an action waits here until it is possible. Requests, and the wish to sprint,
+// also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one.
 class WaitingRequests {
  public:
   // Changes the command that is made from the player's input. `readback` is that of the tick before.
