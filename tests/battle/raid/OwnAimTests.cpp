@@ -386,6 +386,28 @@ class FarOwnSearchTest : public OwnSearchTest {
   float Ahead() { return world.Get<engine::Position>(character)->value.z; }
 };
 
+// The second request reaches the server while the character there still takes its rifle.
+TEST_F(FarOwnSearchTest, ARepairRightAfterAnotherIsShownOnBothSides) {
+  BodyPartsRepairManager repairs(raid->BattleSession(), events);
+  repairs.Start();
+  const auto repairLeg = [&] {
+    BodyPart& leg = *FindBodyPart(*World().Get<BodyPartsList>(CharacterOf(player)), 3);
+    leg.State.SetHealth(0, leg.State.MaxHealth);
+    leg.State.CheckHealthStatus();
+    Live(0.2);
+    devices.Find("<Keyboard>/h")->Send(1.0f);
+    Live(0.1);
+    devices.Find("<Keyboard>/h")->Send(0.0f);
+    Live(3);
+    for (const CharacterState* state : States())
+      EXPECT_EQ(state->Action, CharacterBase::Action::PerformingContinuousOperation) << log.Text();
+  };
+  Live(1);
+  repairLeg();
+  for (int i = 0; i < 1200 && States()[1]->Action != CharacterBase::Action::TakeEquipment; ++i) Live(1 / 59.0);
+  repairLeg();
+}
+
 TEST_F(FarOwnSearchTest, SearchShowsEachActionOnceDespiteLag) {
   using Action = CharacterBase::Action;
   std::vector<Action> shown{Action::None};
