@@ -2,9 +2,12 @@
 #include <filesystem>
 
 #include "OfflineMetaServerFixture.h"
+#include "items/containers/SlotItemsContainer.h"
+#include "items/equipment/Equipment.h"
 #include "items/model/IItemsContainer.h"
 #include "items/operations/moving/GetEquipmentForAccountOperation.h"
 #include "items/operations/processing/ItemOperationResponses.h"
+#include "items/resources/ShoppingUtils.h"
 #include "meta/api/GlobalMapApi.h"
 #include "meta/api/ItemOperationApi.h"
 #include "meta/api/MailboxApi.h"
@@ -15,6 +18,7 @@
 #include "meta/calendars/EventCalendarComponent.h"
 #include "meta/calendars/EventCalendarOperations.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
+#include "meta/shops/SellOperation.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineLoginService.h"
 
@@ -443,9 +447,15 @@ TEST_F(OfflineMetaServerTest, PaidMissionsBringLostItemsBack) {
     Ask(meta::GetMissionsRequest());
     return Ask(meta::GetMailboxRequest()).MailboxDto->Letters.size();
   };
+  const auto buyCartridges = [&] {  // nobody brings the free gear after a death back
+    const auto context = MetaServer().GetAccountContext(accountId);
+    const items::Item& rig = *context->Account().GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
+    EXPECT_TRUE(rig.Container()->AddItem(*context->ItemsManager().Create(kCartridges)));
+  };
   const size_t before = countLetters();
   LoseEverything(accountId);
   startNewest();
+  buyCartridges();
   LoseEverything(accountId);
   EXPECT_EQ(Ask(meta::GetMissionsRequest()).Missions.Missions.size(), 2u);
   Start();
@@ -453,12 +463,48 @@ TEST_F(OfflineMetaServerTest, PaidMissionsBringLostItemsBack) {
   LogIn();
   EXPECT_EQ(countLetters(), before + 1) << "a mission goes on during another raid, and without the player";
 
+  buyCartridges();
   LoseEverything(accountId, false);
   Start();
   LogIn();
   startNewest();
   host.Step(3600);
   EXPECT_EQ(countLetters(), before + 2) << "a mission works even if the program was closed before the raid's end";
+}
+
+TEST_F(OfflineMetaServerTest, DyingForFreeGearDoesntPay) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  LoseEverything(accountId);
+  const size_t missions = Ask(meta::GetMissionsRequest()).Missions.Missions.size();
+  for (const meta::ShopDto& shop : Ask(meta::GetShopsRequest()).Shops) {
+    if (shop.InAppShop) continue;
+    LoseEverything(accountId);
+    EXPECT_EQ(Ask(meta::GetMissionsRequest()).Missions.Missions.size(), missions) << "missions don't bring it back";
+    std::vector<core::UniqueId> gear;  // what lies in something comes before it
+    const items::Equipment& equipment = *MetaServer().GetAccountContext(accountId)->Account().GetEquipment();
+    for (const auto& [slot, worn] : equipment.GetEquippedItems()) {
+      if (equipment.IsBodyPartSlot(slot) || equipment.GetSlotType(slot) == items::EquipmentSlotType::SafeStash)
+        continue;
+      if (worn.IsContainer() && !items::GetSlots(worn))
+        for (const items::Item& spare : worn.Container()->GetItems(false)) gear.push_back(spare.Id());
+      gear.push_back(worn.Id());
+    }
+    int64_t income = 0;
+    for (const core::UniqueId& id : gear) {
+      const auto sell = std::make_shared<meta::SellItemOperationRequest>();
+      sell->ShopId = shop.Id;
+      sell->SellingItems = {{id, 1}};
+      meta::ExecuteItemOperationRequest request;
+      request.ItemOperation = sell;
+      const items::ItemOperationPtr answer = Ask(request).ItemOperation;
+      if (const auto* sold = engine::As<meta::SellItemOperationResponse>(answer.get()))
+        for (const auto& [currency, count] : items::ShoppingUtils::ToDictionary(sold->EarnedCurrencies))
+          income += count;
+    }
+    EXPECT_GT(income, 0) << "players can get rid of it";
+    EXPECT_LE(income, 30);
+  }
 }
 
 TEST_F(OfflineMetaServerTest, NamesFollowTheRules) {

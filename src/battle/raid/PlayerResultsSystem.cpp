@@ -290,8 +290,7 @@ std::optional<RaidSession::PlayerResult> PlayerResultsSystem::MakeResult(int32_t
   const items::IItemStatusProvider* itemStatuses = _battleSession.GetItemStatusProvider(playerId);
   parameter.AccountId = accountId;
   parameter.EquipmentBeforeSession = _session.Equipments().GetEquipmentBeforeSession(accountId);
-  parameter.LastSeenItemsStates =
-      GetLastSeenItemsStates(parameter.EquipmentBeforeSession, isEscaped ? nullptr : itemStatuses);
+  parameter.LastSeenItemsStates = GetLastSeenItemsStates(parameter.EquipmentBeforeSession, itemStatuses);
   parameter.EquipmentAfterSession = items::EquipmentFactory::CreateDtoFrom(*equipment, itemStatuses);
   parameter.SessionId = _session.Configuration().SessionId;
   parameter.MapName = _session.Configuration().SessionInfo.MapName;

@@ -71,7 +71,7 @@ class LostItems {
     if (!item || _equipmentAfter.IsSlotNonInsuring(slotIndex)) return;
     // The safe stash can't get lost, but its contents can.
     if (equipmentBefore.GetSlotType(slotIndex) == items::EquipmentSlotType::SafeStash && item->IsContainer()) {
-      for (Item& inside : item->Container()->GetItems(false)) Add(inside);
+      AddContent(*item);
     } else {
       Add(*item);
     }
@@ -81,15 +81,20 @@ class LostItems {
 
  private:
   bool IsInsured(const Item& item) const {
-    return items::IsNullOrCompatible(_insurance.CompatibleItems, item) && !_equipmentAfter.ContainsItem(item.Id()) &&
-           !IsUsedUp(item);
+    return items::IsNullOrCompatible(_insurance.CompatibleItems, item) && IsLost(item);
   }
+  bool IsLost(const Item& item) const { return !_equipmentAfter.ContainsItem(item.Id()) && !IsUsedUp(item); }
   bool IsUsedUp(const Item& item) const {
     return !_lastSeenItemsStates.empty() && std::ranges::count(_lastSeenItemsStates, item.Id(), &ItemDto::Id) == 0;
   }
 
   void Add(Item& item) {
-    if (!IsInsured(item)) return;
+    const bool hasModules = item.HasComponent<items::FirearmComponent>();
+    if (!IsInsured(item)) {
+      // A rig that nobody brings back can hold things that are worth it.
+      if (IsLost(item) && item.IsContainer() && !hasModules) AddContent(item);
+      return;
+    }
     if (auto* bodyPart = item.GetComponent<items::BodyPartComponent>()) {
       if (items::HasStatus(bodyPart->BodyPartState().Status, items::BodyPartStatus::Destroyed)) return;
       Restore(item, *bodyPart);
@@ -99,12 +104,15 @@ class LostItems {
     insured.Price = items::ShoppingUtils::Clone(GetItemPriceOrEmpty(item), _itemsManager, 1);
     insured.ItemWithContainer.Item = items::ItemFactory::CreateDtoFrom(item);
     insured.ItemWithContainer.Item.ParentId = core::UniqueId::Empty;
-    if (item.IsContainer() && item.HasComponent<items::FirearmComponent>()) {
+    if (item.IsContainer() && hasModules) {
       AddModules(item, insured);
     } else if (item.IsContainer()) {
-      for (Item& inside : item.Container()->GetItems(false)) Add(inside);
+      AddContent(item);
     }
     Insured.push_back(std::move(insured));
+  }
+  void AddContent(const Item& container) {
+    for (Item& inside : container.Container()->GetItems(false)) Add(inside);
   }
 
   // Adds the parts that were lost together with the weapon: they come back with it.

@@ -47,6 +47,9 @@ TEST_F(RaidResultTest, EscapedPlayerKeepsTheResult) {
   Player& other = Join();
   const UniqueId bought = UniqueId::New();
   events.Publish(meta::ItemsBoughtEventArgs(raid->BattleSession().GetPlayerAccount(1)->GetId(), {bought}));
+  const UniqueId giftId = raid->BattleSession().GetPlayerEquipment(1)->GetItemFromSlot(0)->Id();
+  raid->BattleSession().FindPlayer(1)->ItemStatuses->SetItemStatus(giftId, items::ItemStatusId::Free,
+                                                                   items::StatusMode::Replace);
   World().Create(GotOutEvent{CharacterOf(player)});
   Run(20);
   EXPECT_FALSE(CharacterOf(player));
@@ -54,6 +57,11 @@ TEST_F(RaidResultTest, EscapedPlayerKeepsTheResult) {
   EXPECT_FALSE(player.messages[0].ResultDataExists);
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.BattleResult, meta::BattleResultType::EscapedTooEarly);
   EXPECT_EQ(metaServices.Request<Finished>().Parameter.BoughtItemIds, std::vector{bought});
+  const auto& lastSeen = *metaServices.Request<Finished>().Parameter.LastSeenItemsStates;
+  EXPECT_EQ(std::ranges::find(lastSeen, giftId, &items::ItemDto::Id)
+                ->AdditionalData->RetrieveInt("StatusesComponent", "s_ss"),
+            2)
+      << "missions don't bring gifts back";
 
   // The session ends while the meta services still work on the result.
   const engine::Task<> over = results->HandleSessionFinished();
