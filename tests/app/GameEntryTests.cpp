@@ -244,6 +244,22 @@ TEST_F(GameEntryTest, ThinClientsFollowIntoBattlesAndBack) {
   })) << log.Text();
 }
 
+TEST_F(GameEntryTest, AccountsOfGuestsLastUntilTheLastReportsOfTheRaid) {
+  Start({"--client_server"}, "Scenes/Depot.scene");
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Player appear on screen"); })) << log.Text();
+  auto& metaServer = entry->RootScope().Get<net::OfflineMetaServer>();
+  const core::UniqueId guest = core::UniqueId::New();
+  metaServer.CreateContextAndGetAccountId(core::ExternalLoginProvider::None, guest);
+  metaServer.AccountLeft(guest);
+  for (int i = 0; i < 400; ++i) host.Step(0.1);
+  Client().SetState(std::make_unique<ClientShelterState>(Client()));
+  ASSERT_TRUE(StepUntil([&] { return Server()->IsIdleState(); })) << log.Text();
+  for (int i = 0; i < 50; ++i) host.Step(0.1);
+  EXPECT_TRUE(metaServer.HasContext(guest));
+  for (int i = 0; i < 400; ++i) host.Step(0.1);
+  EXPECT_FALSE(metaServer.HasContext(guest));
+}
+
 TEST_F(GameEntryTest, OutlinesOutliveTheSceneOfTheStart) {
   Start({"--client"});
   ASSERT_TRUE(StepUntilHome()) << log.Text();

@@ -194,6 +194,8 @@ void OfflineMetaServer::AccountLeft(const UniqueId& accountId) {
 void OfflineMetaServer::ForgetWhoHasLeft() {
   const bool isInBattle = IsServerBattleState();
   if (isInBattle && !_wasServerBattleState) _sinceBattleBegan.Restart();
+  if (!isInBattle && _wasServerBattleState)
+    for (const auto& [accountId, account] : _accounts) account->SinceLastUse.Restart();  // the last reports will come
   _wasServerBattleState = isInBattle;
   std::vector<UniqueId> left;
   for (const auto& [accountId, account] : _accounts) {
