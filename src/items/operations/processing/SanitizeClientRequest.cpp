@@ -131,8 +131,9 @@ bool SanitizeClientRequest(AbstractItemOperation& request, const ItemsOperationC
   if (playerId && AllIdsInFields(request.GetType(), object,
                                  [&](const core::UniqueId& id) { return MayTouch(id, context, *playerId, isSearch); }))
     return true;
-  kLog.Error("Player may not use what the operation names (PlayerId={PlayerId};Operation={Operation})", playerId,
-             request);
+  // No error: a player who takes something a moment after another one has no right to it, either.
+  kLog.Warn("Player may not use what the operation names (PlayerId={PlayerId};Operation={Operation})", playerId,
+            request);
   return false;
 }
 
