@@ -12,6 +12,7 @@
 #include "engine/base/TextFormat.h"
 #include "engine/ui/Label.h"
 #include "items/components/AuthenticatorChipComponent.h"
+#include "items/components/BodyComponents.h"
 #include "items/components/CartridgeComponent.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DescriptiveComponents.h"
@@ -283,7 +284,9 @@ void ItemView::SetCaliberType(const items::Item& item) {
 void ItemView::SetDissectable(const items::Item& item) {
   if (!_dissectsCountLabel) return;
   const auto* dissectable = item.GetComponent<items::DissectableComponent>();
-  if (!dissectable) return SetShown(_dissectsCountLabel, false);
+  // Parts are cut off a body. Once they lie on the ground, there is nothing left to cut.
+  const bool canBeCut = dissectable && !item.HasComponent<items::BodyPartComponent>();
+  if (!canBeCut) return SetShown(_dissectsCountLabel, false);
   Show(_dissectsCountLabel, ItemViewVisualExtensions::GetLocalizedDissectionStatus(*dissectable).Text());
 }
 
