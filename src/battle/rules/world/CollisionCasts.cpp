@@ -29,8 +29,11 @@ bool CollisionCastWithRadiusIgnoreCaster(const engine::CollisionWorld& collision
 }
 
 bool IsBelowMap(const engine::CollisionWorld& collisionWorld, Vec3 place) {
+  const engine::Aabb bounds = collisionWorld.Bounds();
+  CollisionHit ground;  // nearly always there, and found much faster than all bodies of the map
+  if (collisionWorld.CastRay(place, {place.x, bounds.min.y, place.z}, kMapRay, ground)) return false;
   std::vector<int> map;
-  collisionWorld.Overlap(collisionWorld.Bounds(), kMapRay, engine::BodyChoice::All, map);
+  collisionWorld.Overlap(bounds, kMapRay, engine::BodyChoice::All, map);
   return !map.empty() &&
          std::ranges::all_of(map, [&](int body) { return place.y < collisionWorld.Body(body).bounds.min.y; });
 }
