@@ -37,7 +37,7 @@ TEST(LoadoutData, EverythingFitsIntoItsPlace) {
       scope->Get<ITutorialEquipmentDataRepository>().GetData(), scope->Get<IDemoEquipmentDataRepository>().GetData()};
   for (const auto& collection : scope->Get<IDefaultEquipmentDataRepository>().GetAllData())
     loadouts.insert(loadouts.end(), collection->Equipments.begin(), collection->Equipments.end());
-  ASSERT_EQ(loadouts.size(), 6u);
+  ASSERT_EQ(loadouts.size(), 5u);
   for (const EquipmentData& loadout : loadouts) {
     MetaItemsManager items(scope->Get<IItemTemplatesRepository>());
     const auto equipment =
