@@ -112,6 +112,23 @@ TEST_F(HomeTest, FigureWearsThePlayersNewHelmet) {
   EXPECT_TRUE(StepUntil(helmet)) << log.Text();
 }
 
+TEST_F(HomeTest, TheCharacterPutsWeaponsAway) {
+  ComeHome();
+  items::Equipment& equipment = *Client().Account().GetEquipment();
+  const items::Item* weapon = equipment.GetItemFromSlot(EquipmentSlotType::Handgun);
+  ASSERT_TRUE(weapon);
+  auto& modules = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);
+  modules.EnterShelterModule({.TabName = meta::ShelterTabId::Mailbox});
+  Wait(20);
+  log.Clear();
+  ASSERT_TRUE(equipment.RemoveItem(*weapon));
+  Client().EventManager().Publish(items::ContainerChangedEventArgs(equipment.Id()));
+  Wait(20);
+  modules.CloseShelterModule();
+  Wait(40);
+  EXPECT_FALSE(HasLogged("Unhandled operation")) << log.Text();
+}
+
 TEST_F(HomeTest, EscapeClosesTheScreenInFrontOnly) {
   ComeHome();
   auto& modules = *engine::FindInScenes<ui::ModulesUiController>(engine::Search::All);

@@ -8,6 +8,7 @@
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/weapons/ActiveEquipment.h"
 #include "battle/rules/weapons/ConeOfFire.h"
+#include "battle/rules/weapons/Magazines.h"
 #include "battle/rules/weapons/MeleeWeapons.h"
 #include "battle/rules/weapons/Recoil.h"
 #include "battle/rules/weapons/SelfInflictedDamage.h"
@@ -209,9 +210,12 @@ void CharacterEquipmentUpdateSystem::UpdateWeapons(Entity character, const items
     weapons.Add({SpawnWeapon(character, *item, isActive, seed), item->Id(), false});
     if (isActive) state.ActiveEquipmentId = item->Id();
   }
+  // At home nobody fires, and the client takes no such message.
+  const auto* magazines = world.Find<WeaponMagazineUpdateSystem>();
+  const bool areWeaponsUsed = magazines && magazines->IsEnabled();
   for (int i = weapons.Count(); i-- > 0;) {
     if (equipment.IsEquipped(weapons[i].Id)) continue;
-    SendMagazine(session, weapons[i].Id, world.Get<net::PlayerId>(character)->Value);
+    if (areWeaponsUsed) SendMagazine(session, weapons[i].Id, world.Get<net::PlayerId>(character)->Value);
     world.Destroy(weapons[i].Entity);
     weapons.RemoveAt(i);
   }
