@@ -500,7 +500,10 @@ TEST_F(EveningAtHomeTest, NewRoomInAFullStashCanBeUsedAtOnce) {
 }
 
 TEST_F(EveningAtHomeTest, QuestsAtHomeCanBeCompleted) {
-  ComeHome();
+  LogIn();
+  MetaSide()->Account().Counters().AddToValue(items::CounterType::SessionNumber, 1);  // opens the armoury
+  SendThings();
+  EnterHome();
   for (const items::Letter& letter : Get<battle::MailboxManager>().GetMailbox())
     if (letter.HasRewards()) {
       Execute(items::TakeItemsFromMailboxLetterOperationRequest::TakeAllItems(letter.Id));
