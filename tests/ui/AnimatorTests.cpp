@@ -61,6 +61,10 @@ TEST_F(AnimatorTest, TypesLetterByLetter) {
   EXPECT_FALSE(animator.IsAnimating());
   EXPECT_EQ(label.MaxVisibleCharacters(), -1);
 
+  animator.Restart();
+  for (int frame = 0; frame < 4; ++frame) app.Step(0.1);  // slow frames catch up
+  EXPECT_EQ(label.MaxVisibleCharacters(), 5);
+
   EXPECT_EQ(make(R"(, "_startOffset": 2)").Find<engine::Label>()->MaxVisibleCharacters(), 3);
   EXPECT_EQ(make(R"(, "_startOffset": 10)").Find<engine::Label>()->MaxVisibleCharacters(), 0);
 }

@@ -93,10 +93,20 @@ engine::Task<> TextAnimator::Type() {
   co_await engine::Seconds(_startDelay);
   int visible = start;
   while (_target && visible <= length) {
-    _target->SetMaxVisibleCharacters(visible++);
-    if (_loop && visible > length) visible = start;
+    _target->SetMaxVisibleCharacters(visible);
+    if (_loop && visible >= length) {
+      visible = start;
+    } else {
+      visible = std::max(visible + 1, std::min(visible + LettersPerFrame(), length));
+    }
     co_await engine::Seconds(_delayBetweenLetters);
   }
+}
+
+// Returns how many letters come at once. More than one in slow frames: messages would vanish before their last words.
+int TextAnimator::LettersPerFrame() const {
+  constexpr float kFastFrame = 1.0f / 60;
+  return static_cast<int>(engine::FrameClock::Get().Delta() / std::max(_delayBetweenLetters, kFastFrame));
 }
 
 // --- RandomTextAnimator

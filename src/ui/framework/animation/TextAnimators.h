@@ -34,6 +34,7 @@ class TextAnimator final : public engine::Component {
  private:
   engine::Task<> Type();
   int ShowStart() const;
+  int LettersPerFrame() const;
 
   engine::Ref<engine::Label> _target;
   engine::Ref<engine::LocalizedText> _localizedText;  // the text of the label, if it is localized
