@@ -266,7 +266,11 @@ void CharacterTabsController::ShowContainer(Item& item, Item& container, bool au
        .AutoInspectContainer = autoInspect,
        .ShowAsList = true,
        .OnCancelInspect = [this] { TryClose(); },
-       .OnInspectRefused = [this] { _isSearchRefused = true; },
+       .OnInspectRefused =
+           [this](const items::ErrorInfo& reason) {
+             _isSearchRefused = true;
+             if (reason.ErrorCode == items::ErrorCodes::IsInUse) _uiManager->ShowMessageBox(reason, false);
+           },
        .OnTargetContainerMove =
            [this] {
              FinishLooting();

@@ -75,6 +75,10 @@ bool AddItemOperation::Plan(ItemsOperationContext& context, const core::Connecti
   move.placement = {Position, Rotate ? ItemUtils::CanBeRotated(*item) && !item->IsRotated() : item->IsRotated()};
 
   const bool logError = rules == Rules::CheckAndLog;
+  if (rules != Rules::Ignore && Utils::IsInUse(context, *item)) {
+    ErrorCode = ErrorCodes::IsInUse;
+    return false;
+  }
   if (rules != Rules::Ignore &&
       (!CheckEnds(context, logError, move) || !CheckRequirements(context, player, logError, move)))
     return false;
@@ -94,7 +98,7 @@ bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, bool logE
     // Inside a bag, a safe stash could be dropped after all, and nobody can pick it up.
     if (context.IsBattleSession() && equipment->IsSlotUndroppable(slotIndex)) return false;
   }
-  if (Utils::IsInUse(context, item) || !ItemUtils::IsInspected(*move.destination, nullptr)) return false;
+  if (!ItemUtils::IsInspected(*move.destination, nullptr)) return false;
   // Crates and machines stay where they stand.
   const bool isInWorld = context.IsBattleSession() && !item.HasParent() && !context.FindOwner(ItemId);
   if (isInWorld && !item.HasComponent<IsPickableComponent>()) return false;

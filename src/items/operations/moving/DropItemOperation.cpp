@@ -36,7 +36,11 @@ bool DropItemOperation::CanExecute(ItemsOperationContext& context, const core::C
 
 bool DropItemOperation::TakeOut(ItemsOperationContext& context, const core::ConnectionIdPtr& player) {
   Item* item = GetDroppingItem(context);
-  if (!item || Utils::IsInUse(context, *item)) return false;
+  if (!item) return false;
+  if (Utils::IsInUse(context, *item)) {
+    ErrorCode = ErrorCodes::IsInUse;
+    return false;
+  }
   const ErrorInfo error = Utils::AddItemInteractionCheck(item, nullptr, nullptr);
   if (error.ErrorCode != ErrorCodes::None) {
     kLog.Error("{ErrorMessage}", error.ErrorMessage);

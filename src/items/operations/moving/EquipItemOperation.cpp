@@ -60,7 +60,10 @@ bool EquipItemOperation::CanExecute(const ItemsOperationContext& context, const 
     if (logError) kLog.Error("Slot {SlotIndex} in unavailable", SlotIndex);
     return false;
   }
-  if (Utils::IsInUse(context, *item)) return false;
+  if (Utils::IsInUse(context, *item)) {
+    ErrorCode = ErrorCodes::IsInUse;
+    return false;
+  }
   if (_maxLootingDistance >= 0 &&
       !Utils::IsPlayerInRangeOfItem(context, context.FindPlayerIdByEquipment(destination), item, _maxLootingDistance)) {
     if (logError) kLog.Error("{ItemId} is out of looting range", ItemId);

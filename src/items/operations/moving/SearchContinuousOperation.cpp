@@ -20,7 +20,7 @@ std::string SearchContinuousOperation::ToString() const {
   return BaseContinuousOperation::ToString() + " ItemId: " + ItemId.ToString();
 }
 
-Item* SearchContinuousOperation::FindItemToInspect(const ItemsOperationContext& context, bool logError) const {
+Item* SearchContinuousOperation::FindItemToInspect(const ItemsOperationContext& context, bool logError) {
   Item* item = context.FindItem(ItemId);
   if (!item) {
     const Equipment* equipment = context.FindEquipment(ItemId);
@@ -36,7 +36,11 @@ Item* SearchContinuousOperation::FindItemToInspect(const ItemsOperationContext& 
     if (logError) _logger.Error("Item is not a container {ItemId} {TemplateId}", ItemId, item->TemplateId());
     return nullptr;
   }
-  if (item->IsLocked() || LockComponent::IsClosedOn(*item)) {
+  if (item->IsLocked()) {
+    ErrorCode = ErrorCodes::IsInUse;
+    return nullptr;
+  }
+  if (LockComponent::IsClosedOn(*item)) {
     if (logError) _logger.Error("Item is locked {ItemId} {TemplateId}", ItemId, item->TemplateId());
     return nullptr;
   }

@@ -36,8 +36,8 @@ class SearchContinuousOperation : public BaseContinuousOperation {
   const ItemPtr& ItemToInspect() const { return _itemToInspect; }
 
  private:
-  // Null when there is nothing to search.
-  Item* FindItemToInspect(const ItemsOperationContext& context, bool logError) const;
+  // Null when there is nothing to search. Sets ErrorCode if that is so because another player is searching there.
+  Item* FindItemToInspect(const ItemsOperationContext& context, bool logError);
 
   const engine::Logger& _logger;
   std::string_view _outOfRangeMessage;

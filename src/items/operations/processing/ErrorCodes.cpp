@@ -61,6 +61,7 @@ void Describe(engine::TypeBuilder<ErrorCodes>& t) {
   t.Value("CantClaimReward", ErrorCodes::CantClaimReward);
   t.Value("NothingToClaim", ErrorCodes::NothingToClaim);
   t.Value("IsOwnChip", ErrorCodes::IsOwnChip);
+  t.Value("IsInUse", ErrorCodes::IsInUse);
 }
 
 }  // namespace items

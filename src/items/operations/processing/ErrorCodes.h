@@ -63,7 +63,8 @@ enum class ErrorCodes : int32_t {
   BodyPartIsBroken,
   CantClaimReward,
   NothingToClaim,
-  IsOwnChip
+  IsOwnChip,
+  IsInUse
 };
 void Describe(engine::TypeBuilder<ErrorCodes>& t);
 

@@ -265,7 +265,7 @@ void CharacterLootingItemsContainerController::Inspect() {
   }
   const engine::Ref<CharacterLootingItemsContainerController> self(this);
   _itemsOperationProcessor->Execute(search, [self](const auto& result) {
-    if (!result.Success && self && self->_settings.OnInspectRefused) self->_settings.OnInspectRefused();
+    if (!result.Success && self && self->_settings.OnInspectRefused) self->_settings.OnInspectRefused(result.ErrorInfo);
   });
 }
 

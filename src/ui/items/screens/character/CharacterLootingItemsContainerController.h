@@ -4,6 +4,7 @@
 
 #include "core/values/UniqueId.h"
 #include "engine/base/Time.h"
+#include "items/operations/processing/ErrorInfo.h"
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/screens/ShelterScreen.h"
@@ -58,7 +59,8 @@ class CharacterLootingItemsContainerController final : public GenericController<
     bool ShowAsList = false;                   // for raids
     const items::IAccount* Account = nullptr;  // for the shelter
     std::function<void()> OnCancelInspect;
-    std::function<void()> OnInspectRefused;       // called when the rules forbid the search, or end it early
+    // Called when the rules forbid the search, or end it early.
+    std::function<void(const items::ErrorInfo& reason)> OnInspectRefused;
     std::function<void()> OnTargetContainerMove;  // called when the container was moved
     // Called with a container that fell to the ground with its content, because it no longer fitted.
     std::function<void(items::IItemsContainer& container, bool autoInspect)> ContainerChangedCallback;
