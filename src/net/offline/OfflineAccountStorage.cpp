@@ -273,6 +273,8 @@ items::ItemPtr OfflineAccountStorage::Load(OfflineAccount& account, const std::o
   account.IsKept = canBeKept && !saved && (!accountId || _savedAccountId);
   if (deleted) return DoPartialWipe(*deleted, account);
   CreateNew(account, accountId ? *accountId : UniqueId::New());
+  // Players of one raid need different names: "Who killed you" would tell the victim's own.
+  if (accountId && !account.IsKept) account.Source.AccountDto.Nickname = "Guest " + accountId->ToString().substr(0, 4);
   return nullptr;
 }
 
