@@ -113,6 +113,7 @@ void View::Describe(engine::TypeBuilder<View>& t) {
   t.Field("_statisticElementList", &View::_statisticElementList);
   t.Field("_statisticElementTitleList", &View::_statisticElementTitleList);
   t.Field("_rigOfflineStatus", &View::_rigOfflineStatus);
+  t.Field("_guestStatus", &View::_guestStatus);
   t.Field("_bodyPartDisabledPrefix", &View::_bodyPartDisabledPrefix);
   t.Field("_skipAnimationButtonText", &View::_skipAnimationButtonText);
   t.Field("_continueButtonText", &View::_continueButtonText);
@@ -189,6 +190,7 @@ void View::SetResult(const battle::BattleResults& battleResults) {
   _battleResults = battleResults;
   SetRetrievingInformation(false);
   SetBattleResult(battleResults.EarnedExperience.BattleResult);
+  _guestStatus->SetActive(!battleResults.IsKept);
   if (battleResults.IsKept) return;
   _experienceProgressBar->SetVisible(false);
   _levelView->SetLevelVisible(false);
@@ -334,6 +336,7 @@ engine::Task<> View::AddExperience(const meta::PlayerExperienceEarned& earned) {
 }
 
 engine::Task<> View::AddLoot() {
+  if (!_battleResults.IsKept) co_return;  // nothing comes home
   AddTitle(_collectedLootTitle);
   const auto loot =
       _battleResults.Statistics ? _battleResults.Statistics->GetRawData() : meta::BattlePlayerStatistics::Data();
@@ -342,7 +345,7 @@ engine::Task<> View::AddLoot() {
   const engine::Task<> price =
       AddText(_collectedLootPrice, battle::CurrencyTypeUtils::FormatCurrency(loot.LootPriceCollected));
   co_await price;
-  if (_battleResults.MoneyBroughtHome <= 0 || !_battleResults.IsKept) co_return;
+  if (_battleResults.MoneyBroughtHome <= 0) co_return;
   const engine::Task<> money =
       AddText(_collectedMoney, battle::CurrencyTypeUtils::FormatCurrency(_battleResults.MoneyBroughtHome));
   co_await money;

@@ -114,6 +114,7 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   GenericListController _statisticElementList;
   GenericListController _statisticElementTitleList;    // the titles of the sections, between the rows
   engine::Ref<engine::SceneObject> _rigOfflineStatus;  // a mark for characters that didn't come home
+  engine::Ref<engine::SceneObject> _guestStatus;       // a mark for players whose account stays as it was
   std::string _bodyPartDisabledPrefix = "BODY_PART_";
 
   engine::LocalizedString _skipAnimationButtonText;

@@ -69,7 +69,8 @@ TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
   screen.DisplayNewExperienceReceived(account.Account, results, goHome);
   Pass(10);
   EXPECT_TRUE(Tells("Total|30 XP|")) << Read();
-  EXPECT_FALSE(Tells("Level 2") || Tells("Only the safe pocket has come home")) << Read();
+  EXPECT_TRUE(Tells("As a guest you keep none of this")) << Read();
+  EXPECT_FALSE(Tells("Level 2") || Tells("Only the safe pocket has come home") || Tells("Brought home")) << Read();
 }
 
 TEST_F(EndGameTest, TheBarPassesEachNewLevel) {
