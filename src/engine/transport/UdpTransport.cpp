@@ -79,11 +79,13 @@ class UdpTransport::Host {
   bool IsOpen() const { return _host != nullptr; }
 
   PeerId Connect(const ENetAddress& address) {
+    NoticeSleep();  // before there is a new peer
     ENetPeer* peer = enet_host_connect(_host, &address, kChannels, 0);
     return peer ? Add(peer) : 0;
   }
 
   bool Poll(TransportEvent& event) {
+    NoticeSleep();
     ENetEvent from;
     while (_host && Service(from)) {
       PeerId id = static_cast<PeerId>(reinterpret_cast<uintptr_t>(from.peer->data));
@@ -173,12 +175,22 @@ class UdpTransport::Host {
     return true;
   }
 
+  // A program that has slept for too long, say in a suspended laptop, was given up by all peers on other machines.
+  void NoticeSleep() {
+    const enet_uint32 now = enet_time_get();
+    if (now - std::exchange(_polledAt, now) >= kSilenceMs) _gaveUpUntil = _lastPeer;
+  }
+  bool HasGivenUp(PeerId id, const ENetPeer& peer) const {
+    return id <= _gaveUpUntil && peer.address.host != ENET_HOST_TO_NET_32(INADDR_LOOPBACK);
+  }
+
   // Ends a peer that has been silent for too long. The library looks for silence at intervals that double, and would
   // find it up to 15 seconds late.
   bool EndSilentPeer(TransportEvent& event) {
     for (const auto& [id, peer] : _peers) {
       const enet_uint32 unansweredSince = peer->earliestTimeout;
-      if (!unansweredSince || ENET_TIME_DIFFERENCE(_host->serviceTime, unansweredSince) < kSilenceMs) continue;
+      const bool isSilent = unansweredSince && ENET_TIME_DIFFERENCE(_host->serviceTime, unansweredSince) >= kSilenceMs;
+      if (!isSilent && !HasGivenUp(id, *peer)) continue;
       event.kind = TransportEvent::Kind::Disconnected;
       event.peer = id;
       event.reason = DisconnectReason::Timeout;
@@ -205,6 +217,8 @@ class UdpTransport::Host {
   size_t _readEvents = 0;
   OrderedMap<PeerId, ENetPeer*> _peers;
   PeerId _lastPeer = 0;
+  enet_uint32 _polledAt = enet_time_get();
+  PeerId _gaveUpUntil = 0;  // peers up to this one have given up the link
 };
 
 UdpTransport::UdpTransport() : _host(std::make_unique<Host>()) {}

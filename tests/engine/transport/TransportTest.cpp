@@ -1,7 +1,10 @@
 #include <thread>
 
+#include <arpa/inet.h>
 #include <enet/enet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include "engine/testing/ManualClock.h"
 #include "engine/transport/LinkConditions.h"
@@ -83,6 +86,36 @@ TEST(Transport, SilenceEndsAConnectionAfter15Seconds) {
   EXPECT_EQ(event.kind, TransportEvent::Kind::Disconnected);
   EXPECT_EQ(event.reason, DisconnectReason::Timeout);
   EXPECT_NEAR(tenths, 150, 10);
+}
+
+// This machine's address in its network. Empty without one.
+std::string AddressInNetwork() {
+  const int probe = socket(AF_INET, SOCK_DGRAM, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(9), .sin_addr = {htonl(0xC0000201)}};
+  socklen_t size = sizeof(address);
+  // Connecting this socket sends nothing, but chooses the address that packets would come from.
+  const bool isKnown = connect(probe, reinterpret_cast<sockaddr*>(&address), size) == 0 &&
+                       getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size) == 0;
+  close(probe);
+  return isKnown ? inet_ntoa(address.sin_addr) : "";
+}
+
+TEST(Transport, AProgramThatSleptLearnsAtOnceThatItsServerGaveItUp) {
+  const std::string elsewhere = AddressInNetwork();
+  for (const std::string& address : {std::string("127.0.0.1"), elsewhere}) {
+    if (address.empty()) continue;
+    Pair pair{std::make_unique<UdpTransport>(), std::make_unique<UdpTransport>()};
+    uint16_t port = 50979;
+    while (!pair.server->Listen(port)) ++port;
+    pair.client->Connect(address, port);
+    for (int i = 0; i < 200 && (pair.atServer.empty() || pair.atClient.empty()); ++i) pair.Run(1);
+    ASSERT_EQ(pair.atClient.size(), 1u);
+
+    enet_time_set(enet_time_get() + 20'000);
+    TransportEvent event;
+    EXPECT_EQ(pair.client->Poll(event), address == elsewhere) << "a server on this machine has slept, too";
+    if (address == elsewhere) EXPECT_EQ(event.reason, DisconnectReason::Timeout);
+  }
 }
 
 TEST(Transport, LastPacketsOfALeavingServerArrive) {
