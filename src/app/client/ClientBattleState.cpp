@@ -253,8 +253,13 @@ void ClientBattleState::AddSystem() {
                      },
                  .OnGoInBattleResponseFailed =
                      [this](const battle::GoInBattleResponse& response) {
-                       kLog.Error("Recieved unsuccessfull GoInBattleResponse (Refusal={Refusal})", response.Refusal);
-                       Exit(DescribeRefusal(response));
+                       if (response.Refusal == battle::RaidRefusal::Unknown)
+                         kLog.Error("Recieved unsuccessfull GoInBattleResponse");
+                       else
+                         kLog.Info("The raid has ended for the player (Refusal={Refusal})", response.Refusal);
+                       const bool hasEnded = _hasAppeared && response.Refusal == battle::RaidRefusal::IsFinished;
+                       Exit(hasEnded ? battle::LocalizationConstantsAsset::Instance()->RaidEndedMeanwhile
+                                     : DescribeRefusal(response));
                      }};
   _system = &_owner.World().Add(std::make_unique<battle::ClientBattleStateSystem>(
       battle::ClientBattleStateSystem::Services{

@@ -125,9 +125,12 @@ void ClientBattleStateSystem::AbortItemOperations() {
 
 void ClientBattleStateSystem::HandleOperation(const GoInBattleResponse& response, const core::ConnectionIdPtr& sender) {
   if (response.PlayerId == -1) {
-    kLog.Error("Received invalid player id");
+    // With a reason, the raid has only ended for the player, who learns why.
+    const bool isError = response.Refusal == RaidRefusal::Unknown;
+    if (isError) kLog.Error("Received invalid player id");
     if (_listeners.OnGoInBattleResponseFailed) _listeners.OnGoInBattleResponseFailed(response);
-    return kLog.Error("Can't handle GoInBattleResponse");
+    if (isError) kLog.Error("Can't handle GoInBattleResponse");
+    return;
   }
   kLog.Info("Received GoInBattleResponse (PlayerId={PlayerId};EquipmentId={EquipmentId})", response.PlayerId,
             response.EquipmentDto.Id);

@@ -263,7 +263,10 @@ void ServerBattleStateSystem::UpdatePendingConnections() {
   while (!_pendingPlayerConnections.empty()) {
     const PlayerConnectionInfo info = _pendingPlayerConnections.back();
     _pendingPlayerConnections.pop_back();
-    if (_sessionConnectionManager.TryPlayerConnection(info, Commands(), _services.GameMode, GetWorld())) {
+    const bool isFinished = info.PlayerId == -1 && HasFinished(info.AccountId);
+    if (isFinished) kRequestLog.Info("The player has finished this raid (accountId={accountId})", info.AccountId);
+    if (!isFinished &&
+        _sessionConnectionManager.TryPlayerConnection(info, Commands(), _services.GameMode, GetWorld())) {
       GetWorld().Add(info.ConnectionEntity, net::AcceptedConnection{info.PlayerId, info.AccountId});
       _services.Session.AccountMetaManager().AccountConnectedToSession(info.AccountId);
       _services.Session.PlayerConnected.Raise(info.PlayerId, info.AccountId);

@@ -53,6 +53,7 @@ void LocalizationConstantsAsset::Describe(engine::TypeBuilder<LocalizationConsta
   t.Field("RaidServerHasOtherVersion", &LocalizationConstantsAsset::RaidServerHasOtherVersion);
   t.Field("RaidEntryRefused", &LocalizationConstantsAsset::RaidEntryRefused);
   t.Field("RaidGoesOn", &LocalizationConstantsAsset::RaidGoesOn);
+  t.Field("RaidEndedMeanwhile", &LocalizationConstantsAsset::RaidEndedMeanwhile);
   t.Field("RaidTakenOver", &LocalizationConstantsAsset::RaidTakenOver);
   t.Field("RaidHostHasLeft", &LocalizationConstantsAsset::RaidHostHasLeft);
   t.Field("OnlinePlayNotSetUp", &LocalizationConstantsAsset::OnlinePlayNotSetUp);

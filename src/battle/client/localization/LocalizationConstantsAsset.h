@@ -41,7 +41,8 @@ class LocalizationConstantsAsset final : public engine::SettingsAsset {
   MessageBoxConfiguration RaidServerDoesNotAnswer;
   MessageBoxConfiguration RaidServerHasOtherVersion;
   MessageBoxConfiguration RaidEntryRefused;
-  MessageBoxConfiguration RaidGoesOn;  // without the player; {0}: for how long
+  MessageBoxConfiguration RaidGoesOn;          // without the player; {0}: for how long
+  MessageBoxConfiguration RaidEndedMeanwhile;  // while the connection was down
   MessageBoxConfiguration RaidTakenOver;
   MessageBoxConfiguration RaidHostHasLeft;
   MessageBoxConfiguration OnlinePlayNotSetUp;
