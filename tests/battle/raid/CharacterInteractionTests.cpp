@@ -102,6 +102,16 @@ TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
 }
 
+TEST_F(CharacterInteractionTest, PlayersDontUseWhatIsHiddenBehindACrate) {
+  const Entity beside = AddThing({-0.3f, 0.1f, 1.2f});
+  const auto [start, end] = World().Get<AimingState>(character)->CalculateStartEndLookingPoints(3.5f);
+  const Entity lookedAt = AddThing(end);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{lookedAt});
+  AddWall(start + (end - start) * 0.85f, Vec3::One() * 0.3f);
+  Run(5);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside});
+}
+
 TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {
   const core::UniqueId scrap = core::UniqueId::Parse("17e00000-0000-4000-8000-000000000002").value();
   const core::UniqueId itemId = raid->BattleSession().ItemsManager().Create(scrap)->Id();

@@ -1,5 +1,6 @@
 #include "battle/rules/world/InteractiveObjectCollisionSearcher.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "battle/rules/character/AimingState.h"
@@ -187,13 +188,13 @@ class ServerSearcher final : public Searcher {
   bool IsAllowed(Entity entity) const {
     return (_characterFromClient || !_world.Has<IsCharacterTag>(entity)) && IsAvailable(entity);
   }
-  // Looks through obstacles: the client has checked that the object is visible.
+  // Stops at the first thing that the client shows, as the client does: else it would find what lies behind.
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     std::vector<HitColliderQuery::HitResult> hits;
     HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hits);
-    for (const HitColliderQuery::HitResult& hit : hits)
-      if (_world.Has<InteractiveObject>(hit.Entity) && IsAllowed(hit.Entity)) return hit.Entity;
-    return {};
+    const auto hit = std::ranges::find_if(hits, [&](const auto& each) { return IsSolid(each.Entity); });
+    return hit != hits.end() && _world.Has<InteractiveObject>(hit->Entity) && IsAllowed(hit->Entity) ? hit->Entity
+                                                                                                     : Entity();
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone&) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsAllowed(candidate);
