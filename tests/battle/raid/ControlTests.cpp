@@ -447,6 +447,33 @@ TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
   world.Dispose();
 }
 
+TEST(CharacterCamera, CirclesAroundTheDeadInFrontOfWalls) {
+  engine::HeadlessApp app;
+  engine::SystemRegistry systems;
+  systems.Add<engine::FixedStepGroup>();
+  engine::RegisterPhysicsSystems(systems);
+  systems.Add<CameraUpdateSystemGroup, FollowTargetCameraSystem, CameraCollisionSystem,
+              CameraTransformationResolveSystem>();
+  engine::World& world = engine::Worlds::Create("Cameras", engine::WorldKind::Client, systems);
+  engine::Transform& cart = engine::CreateObject("Cart").GetTransform();
+  const engine::Entity character = world.Create(engine::Position{{10, 0, 0}});
+  const engine::Entity camera =
+      world.Create(CameraTarget{character}, CameraTransform(), CameraCorrection(), CameraLookAt(),
+                   CameraCollision{0.3f}, FollowTargetCamera{&cart}, engine::Position(), engine::Rotation());
+  world.Create(engine::InPhysics(), engine::Position{{11, 0, 0}},
+               engine::Collider::Box({.size = {0.2f, 10, 10}}, {.belongsTo = 1, .collidesWith = 0xFFFFFFFF}));
+  const auto at = [&](engine::Vec3 position) {
+    cart.SetPosition(position);
+    world.Update(0.1f);
+    return world.Get<engine::Position>(camera)->value;
+  };
+  EXPECT_LT(engine::Distance(at({7.4f, 2.6f, 0}), {7.4f, 2.6f, 0}), 0.01f);
+  const engine::Vec3 besideWall = at({12.6f, 2.6f, 0});
+  EXPECT_LT(besideWall.x, 10.7f) << "the camera is behind the wall, or in it";
+  EXPECT_GT(besideWall.y, 1.5f) << "the character lies below the camera";
+  world.Dispose();
+}
+
 TEST(CameraManager, FogShortensTheSight) {
   engine::HeadlessApp app;
   core::ConfigVarManager vars;

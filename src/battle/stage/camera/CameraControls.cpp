@@ -117,10 +117,11 @@ void OrbitalCameraControlSystem::OnUpdate() {
 
 void FollowTargetCameraAuthoring::Describe(engine::TypeBuilder<FollowTargetCameraAuthoring>& t) {
   t.Base<engine::Component>();
+  t.Field("_point", &FollowTargetCameraAuthoring::_point);
 }
 void FollowTargetCameraAuthoring::Convert(engine::ConvertContext& context) {
   AddCamera(context, *this);
-  context.Add<FollowTargetCamera>();
+  context.Add(FollowTargetCamera{_point});
 }
 
 void FollowTargetCameraSystem::Describe(engine::TypeBuilder<FollowTargetCameraSystem>& t) {
@@ -135,12 +136,15 @@ void FollowTargetCameraSystem::OnCreate() {
 }
 
 void FollowTargetCameraSystem::OnUpdate() {
+  constexpr float kHeight = 2;  // metres above the ground, from where the camera sees a lying character beside a wall
   engine::World& world = GetWorld();
   Each(_cameras, [&](Entity camera) {
     const auto* place = world.Get<engine::Position>(world.Get<CameraTarget>(camera)->Entity);
     if (!place) return;
-    world.Get<CameraTransform>(camera)->Translation = place->value;
-    *world.Get<CameraLookAt>(camera) = {place->value, place->value};
+    const engine::Transform* point = world.Get<FollowTargetCamera>(camera)->Point.Get();
+    world.Get<CameraTransform>(camera)->Translation = point ? point->Position() : place->value;
+    const Vec3 above = place->value + Vec3{0, kHeight, 0};
+    *world.Get<CameraLookAt>(camera) = {above, above};
   });
 }
 

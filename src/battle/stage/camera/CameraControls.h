@@ -43,13 +43,18 @@ class OrbitalCameraControlSystem final : public engine::System {
   engine::EntityQuery _cameras;
 };
 
-// Puts the camera where the character is.
-struct FollowTargetCamera {};
+// Puts the camera where the character is, or at a point that moves with him.
+struct FollowTargetCamera {
+  engine::Ref<engine::Transform> Point;
+};
 
 class FollowTargetCameraAuthoring final : public engine::Component {
  public:
   ENGINE_TYPE(FollowTargetCameraAuthoring)
   void Convert(engine::ConvertContext& context) override;
+
+ private:
+  engine::Ref<engine::Transform> _point;  // null: the character's position
 };
 
 class FollowTargetCameraSystem final : public engine::System {

@@ -82,9 +82,8 @@ void CharacterCameraController::EnableAudioListenerOnCharacterCamera(const engin
 }
 
 void CharacterCameraController::SetDeathCameraEnabled(bool value) {
-  engine::DollyCart& cart = *_deathDollyCart;
-  cart.SetPosition(0);
-  _deathCamera->SetFollow(&cart.GetTransform());
+  _deathDollyCart->SetPosition(0);
+  _deathCamera->SetFollow(nullptr);  // its entity follows the cart, and keeps out of walls
   _deathCamera->SetEnabled(value);
 }
 
