@@ -181,6 +181,10 @@ void CraftHub::SelectModule(const core::UniqueId& foundationId) {
   if (_state) _state->ModulesList.SelectModuleWithFoundationId(foundationId);
 }
 
+void CraftHub::SelectBench(const core::UniqueId& benchId) {
+  if (_state) _state->ViewData.SelectedCraftBenchIndex.OnNext(benchId);
+}
+
 bool CraftHub::ModuleHasAlerts(const core::UniqueId& foundationId) const {
   return std::ranges::any_of(_craftManager->GetCraftBenchesByFoundationId(foundationId),
                              [](const CraftBenchDto& bench) { return bench.Status == meta::CraftBenchStatus::Done; });

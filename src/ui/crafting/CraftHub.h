@@ -45,6 +45,7 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   void UpdateWithDisplayList(std::span<const core::UniqueId> moduleIds) override;
   // Ignores modules that aren't listed.
   void SelectModule(const core::UniqueId& foundationId);
+  void SelectBench(const core::UniqueId& benchId);  // one of the selected module
 
   bool CanBecomeInvisible() const override;
 

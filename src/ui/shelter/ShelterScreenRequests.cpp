@@ -95,7 +95,12 @@ void ShelterScreenRequests::OnClickNotification(const core::INotificationData& n
       With<MailboxController>([&](auto& mailbox) { mailbox.SetSelectedLetter(id, true); });
     };
   } else if (const auto* craft = engine::As<meta::CraftNotification>(&notificationData)) {
-    afterEnter = selectModule(craft->ModuleFoundationId);
+    afterEnter = [this, module = craft->ModuleFoundationId, bench = craft->Id] {
+      With<CraftHub>([&](CraftHub& benches) {
+        benches.SelectModule(module);
+        benches.SelectBench(bench);  // what is done, to be put into the stash
+      });
+    };
   } else if (const auto* build = engine::As<meta::BuildShelterModuleNotification>(&notificationData)) {
     afterEnter = selectModule(build->ShelterModuleFoundationId);
   } else if (const auto* shop = engine::As<meta::AbstractShopNotification>(&notificationData)) {
