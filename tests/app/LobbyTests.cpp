@@ -16,7 +16,10 @@ TEST_F(LobbyTest, LoginWaitsUntilTheTermsAreAccepted) {
   core::AccountPreferences::Shared().AcceptTermsAndPolicy(false);
   Start({"--client"});
   ASSERT_TRUE(StepUntil([] { return !Message().empty(); })) << log.Text();
-  for (int i = 0; i < 100; ++i) host.Step(0.05);
+  for (int i = 0; i < 100; ++i) {
+    if (i == 10 || i == 20) host.Key("<Keyboard>/escape", i == 10);  // accepts nothing
+    host.Step(0.05);
+  }
   EXPECT_FALSE(HasLogged("login with CustomId")) << log.Text();
   Answer("Before you play");
   ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();

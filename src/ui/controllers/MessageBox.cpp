@@ -24,6 +24,7 @@ void MessageBox::Describe(engine::TypeBuilder<MessageBox>& t) {
   t.Field("_closeButton", &MessageBox::_closeButton);
   t.Field("_confirmButtonStyle", &MessageBox::_confirmButtonStyle);
   t.Field("_cancelButtonStyle", &MessageBox::_cancelButtonStyle);
+  t.Field("_confirmOnClose", &MessageBox::_confirmOnClose);
   t.Field("_confirmButtonText", &MessageBox::_confirmButtonText);
   t.Field("_cancelButtonText", &MessageBox::_cancelButtonText);
   t.Field("_assetImageController", &MessageBox::_assetImageController);
@@ -82,6 +83,7 @@ void MessageBox::Reset() {
   SetConfirmButtonText({});
   SetCancelButtonText({});
   _guideConfirmButton = false;
+  _confirmOnClose->SetEnabled(true);
   SetItem(nullptr);
   SetSprite({}, {});
 }
@@ -98,6 +100,7 @@ void MessageBox::SetMessage(const battle::MessageBoxConfiguration& configuration
   if (configuration.OverrideConfirmButton) SetConfirmButtonText(configuration.ConfirmButton);
   if (configuration.OverrideCancelButton) SetCancelButtonText(configuration.CancelButton);
   _guideConfirmButton = configuration.GuideConfirmButton;
+  _confirmOnClose->SetEnabled(!configuration.ConfirmByButtonOnly);
   if (configuration.Item) {
     SetItem(configuration.Item.get());
   } else {

@@ -98,7 +98,8 @@ class MessageBox final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _closeButton;
   UiStyleConfig<int32_t, ColorButtonStylePresetAsset> _confirmButtonStyle;
   UiStyleConfig<int32_t, ColorButtonStylePresetAsset> _cancelButtonStyle;
-  engine::LocalizedString _confirmButtonText;  // the buttons' usual texts
+  engine::Ref<engine::Component> _confirmOnClose;  // Escape presses the confirm button
+  engine::LocalizedString _confirmButtonText;      // the buttons' usual texts
   engine::LocalizedString _cancelButtonText;
   engine::Ref<AssetImageController> _assetImageController;
   engine::Ref<BaseView> _itemView;  // shows the icon of an item

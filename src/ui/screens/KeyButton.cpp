@@ -16,7 +16,7 @@ void KeyButton::Describe(engine::TypeBuilder<KeyButton>& t) {
 
 bool KeyButton::TryPress(const engine::InputAction& action) const {
   const ButtonController* button = _button.Get();
-  if (action.Name() != _action || !button || !button->Object().IsActiveInHierarchy()) return false;
+  if (!IsEnabled() || action.Name() != _action || !button || !button->Object().IsActiveInHierarchy()) return false;
   const auto corners = engine::RectTransform::Of(button->Object())->WorldCorners();
   const engine::Vec3 middle = (corners[0] + corners[2]) * 0.5f;
   const std::vector<engine::SceneObject*> hits = engine::HitAll({middle.x, middle.y});

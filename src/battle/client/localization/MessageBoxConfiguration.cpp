@@ -15,6 +15,7 @@ void MessageBoxConfiguration::Describe(engine::TypeBuilder<MessageBoxConfigurati
   t.Field("OverrideConfirmButton", &MessageBoxConfiguration::OverrideConfirmButton);
   t.Field("ConfirmButton", &MessageBoxConfiguration::ConfirmButton);
   t.Field("GuideConfirmButton", &MessageBoxConfiguration::GuideConfirmButton);
+  t.Field("ConfirmByButtonOnly", &MessageBoxConfiguration::ConfirmByButtonOnly);
   t.Field("ShowCancelButton", &MessageBoxConfiguration::ShowCancelButton);
   t.Field("OverrideCancelButton", &MessageBoxConfiguration::OverrideCancelButton);
   t.Field("CancelButton", &MessageBoxConfiguration::CancelButton);

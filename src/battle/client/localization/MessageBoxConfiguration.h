@@ -31,7 +31,8 @@ struct MessageBoxConfiguration {
   float BackgroundOpacity = 0;
   bool OverrideConfirmButton = false;
   engine::LocalizedString ConfirmButton;
-  bool GuideConfirmButton = false;  // a guideline marks the button
+  bool GuideConfirmButton = false;   // a guideline marks the button
+  bool ConfirmByButtonOnly = false;  // Escape doesn't confirm: the player has to mean it
   bool ShowCancelButton = false;
   bool OverrideCancelButton = false;
   engine::LocalizedString CancelButton;
