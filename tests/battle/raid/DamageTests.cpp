@@ -12,6 +12,7 @@
 #include "battle/rules/damage/StatusDamage.h"
 #include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/LocomotionState.h"
@@ -540,6 +541,22 @@ TEST_F(DamageTest, AttackersAreToldOfTheirHits) {
   EXPECT_EQ(messages[0].AssaulterPlayerId, shooter.playerIds[0]);
   EXPECT_EQ(messages[0].HitPosition, (engine::Vec3{1.234f, -2.5f, 0})) << "the position is sent in millimetres";
   EXPECT_EQ(messages[0].Damage, 5);
+}
+
+TEST_F(DamageTest, GasIsFeltOnlyWithoutAMask) {
+  Player& player = Join();
+  engine::World& client = player.client.GetWorld();
+  client.SetSingle(net::GlobalGameTime());
+  const auto isFelt = [&](float radiationResistance) {
+    World().Get<CharacterAttributesState>(CharacterOf(player))->RadiationResistance = radiationResistance;
+    World().Create(DamageEvent{.Target = CharacterOf(player),
+                               .Tick = World().Tick(),
+                               .DamageData = {.Damage = 1, .ImpactType = items::DamageImpactType::Radiation}});
+    Run(20);
+    return engine::EntityQuery(client.NewQuery().All<RemoteDamageEventMessage>()).Count() > 0;
+  };
+  EXPECT_FALSE(isFelt(100));
+  EXPECT_TRUE(isFelt(0));
 }
 
 TEST_F(DamageTest, TheDeadTellOfTheirKillers) {

@@ -126,6 +126,8 @@ void DamageEventReplicationSystem::OnUpdate() {
     const DamageEvent& event = *world.Get<DamageEvent>(entity);
     const int32_t targetId = GetPlayerIdOrNone(world, event.Target);
     if (targetId == -1 || !world.Has<DamageLastHit>(event.Target)) return;
+    // Nobody feels gas that a mask keeps out.
+    if (event.DamageData.ImpactType == items::DamageImpactType::Radiation && event.DamageReduced <= 0) return;
     const int32_t assaulterId = GetPlayerIdOrNone(world, event.Assaulter);
     const RemoteDamageEventMessage message{.TargetPlayerId = static_cast<int16_t>(targetId),
                                            .AssaulterPlayerId = static_cast<int16_t>(assaulterId),
