@@ -62,6 +62,7 @@ void Describe(engine::TypeBuilder<ErrorCodes>& t) {
   t.Value("NothingToClaim", ErrorCodes::NothingToClaim);
   t.Value("IsOwnChip", ErrorCodes::IsOwnChip);
   t.Value("IsInUse", ErrorCodes::IsInUse);
+  t.Value("MagazineIsFilledInWeapon", ErrorCodes::MagazineIsFilledInWeapon);
 }
 
 }  // namespace items

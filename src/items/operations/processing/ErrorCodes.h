@@ -64,7 +64,8 @@ enum class ErrorCodes : int32_t {
   CantClaimReward,
   NothingToClaim,
   IsOwnChip,
-  IsInUse
+  IsInUse,
+  MagazineIsFilledInWeapon
 };
 void Describe(engine::TypeBuilder<ErrorCodes>& t);
 
