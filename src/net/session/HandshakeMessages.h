@@ -43,7 +43,7 @@ struct MapInfoResponse {
 // From the client when it has its player id and has loaded the map.
 struct ReadyForBattleRequest {};
 
-// From the server: the character will spawn, with this view in degrees from 0 up to 360; 0 after a reconnection.
+// From the server: the character will spawn, with this view in degrees. After a reconnection, the last view.
 struct ReadyForBattleResponse {
   float SpawnYaw = 0;
   float SpawnPitch = 0;

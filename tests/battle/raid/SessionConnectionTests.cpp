@@ -89,6 +89,7 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   World().Create(ActiveObjectOnScene{.Id = 8}, engine::DynamicList<PlaceItemDestination>{{2, {}}, {1, {{}, 4, 0}}});
   const Entity weapon = World().Create();
   World().Add(character, WeaponsList{{.Entity = weapon}, {}});
+  World().Add(character, CharacterCommands{.CurrentCommands = {.LookYaw = 200, .LookPitch = -10}});
 
   // The player comes back over a new connection, wearing a bag that isn't searched.
   std::vector<items::Item*> worn;
@@ -123,8 +124,8 @@ TEST_F(SessionConnectionTest, PlayersGetACharacterAndFindItAgain) {
   EXPECT_FALSE(told[2].Data) << "a notification without its event is left out";
   const auto ready = TakeAll<net::ReadyForBattleResponse>(again.GetWorld());
   ASSERT_EQ(ready.size(), 1u);
-  EXPECT_EQ(ready[0].SpawnYaw, 0);
-  EXPECT_EQ(ready[0].SpawnPitch, 0);
+  EXPECT_EQ(ready[0].SpawnYaw, 200) << "the player goes on looking where he did";
+  EXPECT_EQ(ready[0].SpawnPitch, -10);
   EXPECT_TRUE(again.GetWorld().Has<InteractiveObject>(own));
   EXPECT_FALSE(again.GetWorld().Has<InteractiveObject>(notHis));
   const auto destinations = TakeAll<PlaceItemDestinationActivationCommand>(again.GetWorld());

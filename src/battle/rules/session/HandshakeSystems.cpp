@@ -7,6 +7,7 @@
 #include "battle/rules/modes/GameModeAccessPoint.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterRequests.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/SpawnPoints.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
@@ -101,10 +102,14 @@ void ReadyForBattleRequestServerSystem::Handle(Entity request, Entity connection
 
   Commands().Destroy(request);
   net::ReadyForBattleResponse response;
-  if (character)
+  if (character) {
     TakeOverCharacter(connection, character);
-  else
+    // The player goes on looking where his character does.
+    if (const auto* commands = world.Get<CharacterCommands>(character))
+      response = {.SpawnYaw = commands->CurrentCommands.LookYaw, .SpawnPitch = commands->CurrentCommands.LookPitch};
+  } else {
     response = SpawnCharacter(connection, playerId);
+  }
   engine::Call(Commands(), response, engine::To(connection));
   Commands().Add(connection, engine::InGame());
   const auto* accessPoint = world.Single<GameModeAccessPoint>();
