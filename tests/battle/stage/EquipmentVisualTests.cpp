@@ -31,8 +31,10 @@ constexpr const char* kFigure = R"({"format": 1, "objects": [{"name": "Figure", 
    "_slotItemReplaceFxList": [{"SlotTypeId": 6, "AttachPoint": {"ref": "head"}, "Template": {"asset": "Puff"}}],
    "_optimizedSlotsVisualList": [{"SlotTypeId": 5, "HiddenPropertyName": "_HidesBack"}],
    "_optimizedVisualRendererList": [{"ref": "body"}],
+   "_movingPlaces": [{"SlotType": "Backpack", "Place": {"ref": "sling"}, "WithoutItem": {"ref": "back"}, "WithItem": {"ref": "side"}}],
    "_attachPoints": [{"_id": {"Id": 0}, "_transform": {"ref": "hips"}}, {"_id": {"Id": 2}, "_transform": {"ref": "head"}}]}],
   "children": [{"name": "Body", "components": [{"type": "MeshRenderer", "id": "body", "materials": [{"asset": "Cloth"}]}]},
+    {"name": "Back", "id": "back", "children": [{"name": "Sling", "id": "sling"}]}, {"name": "Side", "id": "side"},
     {"name": "Hips", "id": "hips", "transform": {"position": [0, 1, 0]}, "children": [
     {"name": "Spine", "transform": {"position": [0, 0.5, 0], "rotation": [0, 90, 0]}, "children": [
       {"name": "Head", "id": "head", "transform": {"position": [0, 0.5, 0]}}]}]}]}]})";
@@ -220,6 +222,18 @@ TEST_F(EquipmentVisualTest, ChangedHatPlaysAnEffect) {
   EXPECT_EQ(puff->Parent()->Name(), "Head");
   Pass();
   DestroyNow(figure);
+}
+
+TEST_F(EquipmentVisualTest, PlacesMakeWayForAWornItem) {
+  const auto placeOfSling = [&] {
+    outfit->UpdateFrom(equipment, false);
+    return figure->FindChild("Sling")->Parent()->Name();
+  };
+  EXPECT_EQ(placeOfSling(), "Back");
+  PutOn(0, "Shirt");
+  EXPECT_EQ(placeOfSling(), "Side");
+  equipment.RemoveItemFromSlot(0);
+  EXPECT_EQ(placeOfSling(), "Back");
 }
 
 TEST_F(EquipmentVisualTest, BodyHidesMissingParts) {

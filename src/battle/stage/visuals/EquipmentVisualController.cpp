@@ -75,6 +75,12 @@ void SlotItemReplaceFx::Describe(engine::TypeBuilder<SlotItemReplaceFx>& t) {
   t.Field("AttachPoint", &SlotItemReplaceFx::AttachPoint);
   t.Field("Template", &SlotItemReplaceFx::Template);
 }
+void MovingPlace::Describe(engine::TypeBuilder<MovingPlace>& t) {
+  t.Field("SlotType", &MovingPlace::SlotType);
+  t.Field("Place", &MovingPlace::Place);
+  t.Field("WithoutItem", &MovingPlace::WithoutItem);
+  t.Field("WithItem", &MovingPlace::WithItem);
+}
 void OptimizedSlotVisual::Describe(engine::TypeBuilder<OptimizedSlotVisual>& t) {
   t.Field("SlotTypeId", &OptimizedSlotVisual::SlotTypeId);
   t.Field("HiddenPropertyName", &OptimizedSlotVisual::HiddenPropertyName);
@@ -87,6 +93,7 @@ void EquipmentVisualController::Describe(engine::TypeBuilder<EquipmentVisualCont
   t.Field("_materialOverrideSlots", &Self::_materialOverrideSlots);
   t.Field("_slotItemReplaceFxList", &Self::_slotItemReplaceFxList);
   t.Field("_slotItemBrokenFxList", &Self::_slotItemBrokenFxList);
+  t.Field("_movingPlaces", &Self::_movingPlaces);
   t.Field("_optimizedSlotsVisualList", &Self::_optimizedSlotsVisualList);
   t.Field("_optimizedVisualRendererList", &Self::_optimizedVisualRendererList);
 }
@@ -114,6 +121,7 @@ void EquipmentVisualController::UpdateFrom(const Equipment& equipment,
                                            const std::vector<EquipmentSlotType>* visibleSlots, bool playFxOnReplace) {
   if (_visuals.empty()) _visuals.resize(_supportedSlots.size());
   UpdateCombinedBody(equipment);
+  MovePlaces(equipment);
   for (size_t i = 0; i < _visuals.size(); ++i) {
     const EquipmentSlotType slotType = _supportedSlots[i].SlotType;
     if (visibleSlots && std::ranges::find(*visibleSlots, slotType) == visibleSlots->end()) continue;
@@ -215,6 +223,13 @@ void EquipmentVisualController::ShowModules(const AttachedVisual& attached) cons
   auto* controller = visual ? visual->Find<ItemVisualController>() : nullptr;
   const items::SlotItemsContainer* slots = item ? items::GetSlots(*item) : nullptr;
   if (controller && slots) controller->UpdateFrom(*slots, false, true);
+}
+
+void EquipmentVisualController::MovePlaces(const Equipment& equipment) const {
+  for (const MovingPlace& moving : _movingPlaces) {
+    const auto& parent = equipment.GetItemFromSlot(moving.SlotType) ? moving.WithItem : moving.WithoutItem;
+    if (moving.Place && parent) moving.Place->Object().SetParent(&parent->Object(), false);
+  }
 }
 
 void EquipmentVisualController::UpdateCombinedBody(const Equipment& equipment) {

@@ -49,6 +49,14 @@ struct SlotItemReplaceFx {
   engine::AssetRef<engine::Template> Template;
 };
 
+// A place on the figure that makes way for a worn item: weapons hang on the back, or beside the backpack.
+struct MovingPlace {
+  ENGINE_RECORD(MovingPlace)
+  items::EquipmentSlotType SlotType = items::EquipmentSlotType::None;
+  engine::Ref<engine::Transform> Place;
+  engine::Ref<engine::Transform> WithoutItem, WithItem;  // the place is moved below one of these
+};
+
 // A property of the body's material. The value 1 hides the part of the body that belongs to an empty slot.
 struct OptimizedSlotVisual {
   ENGINE_RECORD(OptimizedSlotVisual)
@@ -119,6 +127,7 @@ class EquipmentVisualController final : public engine::Component, public IAttach
   void Customize(size_t slot, const items::Item* customization);
   void ShowModules(const AttachedVisual& attached) const;
   void ShowWhenLoaded();
+  void MovePlaces(const items::Equipment& equipment) const;
   void UpdateCombinedBody(const items::Equipment& equipment);
 
   std::vector<SlotAttachment> _supportedSlots;
@@ -126,6 +135,7 @@ class EquipmentVisualController final : public engine::Component, public IAttach
   std::vector<MaterialOverrideSlotSetting> _materialOverrideSlots;
   std::vector<SlotItemReplaceFx> _slotItemReplaceFxList;
   std::vector<SlotItemReplaceFx> _slotItemBrokenFxList;
+  std::vector<MovingPlace> _movingPlaces;
   std::vector<OptimizedSlotVisual> _optimizedSlotsVisualList;
   std::vector<engine::Ref<engine::Renderer>> _optimizedVisualRendererList;  // of the body, which is one model
 
