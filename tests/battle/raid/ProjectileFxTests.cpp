@@ -11,6 +11,10 @@
 #include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/Worlds.h"
+#include "engine/math/Rotation.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/scene/Scenes.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
 #include "items/components/WeaponComponents.h"
@@ -28,7 +32,7 @@ constexpr int32_t kBullet = 1, kGrenade = 2, kBlade = 3, kConcrete = 2;
 class ProjectileFxTest : public testing::Test, ISoundSystemVisitor {
  protected:
   explicit ProjectileFxTest(engine::WorldKind kind = engine::WorldKind::Client)
-      : world(engine::Worlds::Create("Raid", kind, engine::SystemRegistry())) {
+      : world(engine::Worlds::Create("Raid", kind, Systems())) {
     engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());
     for (const auto registerTypes :
          {core::RegisterTypes, items::RegisterTypes, meta::RegisterTypes, battle::RegisterTypes})
@@ -40,6 +44,13 @@ class ProjectileFxTest : public testing::Test, ISoundSystemVisitor {
     world.Inject(*effects->scope);
   }
   ~ProjectileFxTest() override { world.Dispose(); }
+
+  static engine::SystemRegistry Systems() {
+    engine::SystemRegistry systems;
+    systems.Add<engine::FixedStepGroup>();
+    engine::RegisterPhysicsSystems(systems);
+    return systems;
+  }
 
   // Plays the next frame, and returns its sounds.
   Sounds Frame() {
@@ -89,6 +100,21 @@ TEST_F(ProjectileFxTest, HitsAreShownOnceUnlessTheyHaveNoEffect) {
   EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
   EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 1u) << "blades leave no holes";
   EXPECT_TRUE(engine::EntityQuery(world.NewQuery().All<HitEvent>()).IsEmpty());
+}
+
+TEST_F(ProjectileFxTest, BulletHolesTurnWithTheDoor) {
+  const engine::Entity door = world.Create(engine::Position{{1, 0, 5}}, engine::Rotation(), engine::InPhysics(),
+                                           engine::Collider::Box({.center = {0.5f, 1, 0}, .size = {1, 2, 0.1f}}));
+  world.Physics().Build();
+  world.Create(ProjectileStaticState{.Id = {kBullet, 0, 1, 5}, .Velocity = {0, 0, 300}},
+               ProjectileCollisionInfo{{1.8f, 1, 4.95f}, {0, 0, -1}, kConcrete, 5});
+  Frame();
+  const engine::SceneObject* hole = engine::FindObject("BulletHole");
+  ASSERT_TRUE(hole);
+  *world.Get<engine::Rotation>(door) = {engine::Quat::Euler(0, 90, 0)};
+  Frame();
+  EXPECT_LT(engine::Distance(hole->Position(), {0.95f, 1, 4.2f}), 0.01f);
+  EXPECT_GT(engine::Dot(engine::ForwardOf(hole->Rotation()), engine::Vec3::Right()), 0.99f);
 }
 
 TEST_F(ProjectileFxTest, GrenadesHaveTheirOwnModelAndBounceSound) {

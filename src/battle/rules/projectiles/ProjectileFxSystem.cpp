@@ -3,6 +3,7 @@
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/projectiles/ProjectileTrajectory.h"
 #include "battle/rules/projectiles/ProjectilesResources.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "battle/stage/sound/PlaySoundEvent.h"
 #include "battle/stage/sound/SoundEvent.h"
@@ -13,6 +14,8 @@
 #include "engine/entity/World.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/CollisionWorld.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/world/SystemGroups.h"
@@ -46,21 +49,22 @@ bool IsNear(const ProjectileCollisionInfo& collision, const HitFxState& shown) {
          engine::Distance(collision.Position, shown.LastPosition) < kMinDistanceBetweenCollisionPoints;
 }
 
-void ShowDecal(const ProjectilesFxResources& fx, int32_t dataId, const ImpactFx& impact,
-               const ProjectileCollisionInfo& hit) {
+// Returns null if the hit leaves no decal.
+engine::SceneObject* ShowDecal(const ProjectilesFxResources& fx, int32_t dataId, const ImpactFx& impact,
+                               const ProjectileCollisionInfo& hit) {
   const engine::SceneObject* decal = impact.Decal ? &impact.Decal->Root() : fx.Resources->GetDecal(dataId);
-  if (!decal || fx.FxSystemMode == FxSystemMode::OnlySounds || hit.Material == kSurfaceWithoutDecals) return;
+  if (!decal || fx.FxSystemMode == FxSystemMode::OnlySounds || hit.Material == kSurfaceWithoutDecals) return nullptr;
   // The decal faces into the surface, turned at random.
   const float spin = engine::PresentationRandom::Float(0, 180);
   const float offset = engine::PresentationRandom::Float(0, _decalMaxOffset->FloatValue());
-  fx.ObjectsPool->Spawn(*decal, {hit.Position + hit.Normal * offset,
-                                 RotationAlong(-engine::Normalize(hit.Normal)) * Quat::Euler(0, 0, spin)});
+  return fx.ObjectsPool->Spawn(*decal, {hit.Position + hit.Normal * offset,
+                                        RotationAlong(-engine::Normalize(hit.Normal)) * Quat::Euler(0, 0, spin)});
 }
 
-// `direction` is the projectile's; zero for hits without one.
-void ShowImpact(const ProjectilesFxResources& fx, ISoundSystem* soundSystem, int32_t dataId,
-                const ProjectileCollisionInfo& hit, Vec3 direction) {
-  if (hit.Material == -1) return;
+// Returns the decal, if any. `direction` is the projectile's; zero for hits without one.
+engine::SceneObject* ShowImpact(const ProjectilesFxResources& fx, ISoundSystem* soundSystem, int32_t dataId,
+                                const ProjectileCollisionInfo& hit, Vec3 direction) {
+  if (hit.Material == -1) return nullptr;
   const ImpactFxContainer* container = fx.Resources->GetImpactFxContainer(dataId);
   const ImpactFx impact = container ? container->GetFxFor(hit.Material) : ImpactFx();
   const auto* soundEvent = impact.Sound ? impact.Sound->Root().Find<SoundEvent>() : nullptr;
@@ -71,7 +75,7 @@ void ShowImpact(const ProjectilesFxResources& fx, ISoundSystem* soundSystem, int
     const Vec3 forward = isAlongNormal ? normal : direction == Vec3() ? -normal : -direction;
     fx.ObjectsPool->Spawn(impact.Visual->Root(), {hit.Position, RotationAlong(forward)});
   }
-  ShowDecal(fx, dataId, impact, hit);
+  return ShowDecal(fx, dataId, impact, hit);
 }
 
 void ShowEffect(const ProjectilesFxResources& fx, int32_t dataId, Vec3 position) {
@@ -129,13 +133,14 @@ void ProjectileFxSystem::OnCreate() {
 void ProjectileFxSystem::OnUpdate() {
   engine::World& world = GetWorld();
   const ProjectilesFxResources fx = *world.Single<ProjectilesFxResources>();
+  MoveDecals();
   Each(_bullets, [&](Entity bullet) {
     const ProjectileCollisionInfo hit = *world.Get<ProjectileCollisionInfo>(bullet);
     const auto* shown = world.Get<HitFxState>(bullet);
     if (hit.Tick <= (shown ? shown->LastTick : 0)) return;
     world.Add(bullet, HitFxState{hit.Position, hit.Tick});
     const auto& data = *world.Get<ProjectileStaticState>(bullet);
-    ShowImpact(fx, _soundSystem, data.Id.DataId, hit, engine::Normalize(data.Velocity));
+    LeaveOnSurface(ShowImpact(fx, _soundSystem, data.Id.DataId, hit, engine::Normalize(data.Velocity)), hit.Position);
   });
   Each(_thrown, [&](Entity projectile) {
     const ProjectileCollisionInfo hit = *world.Get<ProjectileCollisionInfo>(projectile);
@@ -152,6 +157,27 @@ void ProjectileFxSystem::OnUpdate() {
     world.Add(projectile, EffectFxSpawnedTag());
     ShowEffect(fx, world.Get<GhostProjectile>(projectile)->DataId, engine::PoseOf(world, projectile).position);
   });
+}
+
+void ProjectileFxSystem::LeaveOnSurface(engine::SceneObject* decal, Vec3 position) {
+  if (!decal) return;
+  std::erase_if(_decals, [&](const DecalOnSurface& old) { return old.Decal.Get() == decal; });  // the pool reuses it
+  constexpr float kReach = 0.05f;
+  engine::CollisionHit surface;
+  if (GetWorld().Physics().Collisions().Distance(position, kReach, kMapRay, surface))
+    _decals.push_back({decal, surface.entity, engine::PoseOf(GetWorld(), surface.entity)});
+}
+
+void ProjectileFxSystem::MoveDecals() {
+  for (DecalOnSurface& each : _decals) {
+    if (!each.Decal || !GetWorld().Exists(each.Surface)) continue;
+    const engine::Pose pose = engine::PoseOf(GetWorld(), each.Surface);
+    if (pose == each.SurfacePose) continue;
+    engine::Transform& decal = each.Decal->GetTransform();
+    const engine::Pose old = std::exchange(each.SurfacePose, pose);
+    decal.SetPose({engine::TransformPoint(pose, engine::InverseTransformPoint(old, decal.Position())),
+                   pose.rotation * engine::Inverse(old.rotation) * decal.Rotation()});
+  }
 }
 
 // --- HitFxSystem

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "battle/rules/projectiles/ProjectileState.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scope/EntryPoints.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
@@ -48,7 +50,16 @@ class ProjectileFxSystem final : public engine::System, public engine::IInjectab
   void OnCreate() override;
   void OnUpdate() override;
   void Prepare(const ProjectilesFxResources& fx) const;
+  void LeaveOnSurface(engine::SceneObject* decal, engine::Vec3 position);
+  void MoveDecals();
 
+  // A bullet hole, which moves with the door or gate that was hit.
+  struct DecalOnSurface {
+    engine::Ref<engine::SceneObject> Decal;
+    engine::Entity Surface;
+    engine::Pose SurfacePose;  // when the decal was last moved
+  };
+  std::vector<DecalOnSurface> _decals;
   engine::EntityQuery _bullets, _thrown, _effects;
   ISoundSystem* _soundSystem = nullptr;
 };
