@@ -10,6 +10,8 @@
 // Operations on items that take time: searching, loading a magazine, repairing. Durations are in seconds.
 namespace items {
 
+enum class ErrorCodes : int32_t;
+
 // The character's animation during the operation.
 enum class InteractionId : int32_t {
   Default = 1,
@@ -66,6 +68,7 @@ class ContinuousOperationFinishedEventArgs : public core::GameEventArgs {
   ENGINE_TYPE(ContinuousOperationFinishedEventArgs)
   core::ConnectionIdPtr ConnectionId;
   int32_t OperationId = 0;
+  ErrorCodes ErrorCode{};  // why it ended early, if the player has to know; else None
 };
 
 }  // namespace items

@@ -6,6 +6,7 @@
 #include "items/components/LockComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/components/UsageComponents.h"
+#include "items/events/ContinuousOperationEvents.h"
 #include "items/events/InspectItemContainerEventArgs.h"
 #include "items/interactions/DissectResults.h"
 #include "items/operations/dissect/AngleGrinderState.h"
@@ -94,7 +95,10 @@ TEST_F(DissectTest, EachSegmentCostsAPointOfADisk) {
 
 TEST_F(DissectTest, NextCutContinuesTheLast) {
   AddDisk(2, backpack);
+  ErrorCodes reason{};
+  client.Events.Subscribe<ContinuousOperationFinishedEventArgs>([&](const auto& e) { reason = e.ErrorCode; }, this);
   EXPECT_TRUE(Execute(Dissect(crate)).Success) << log.Text();
+  EXPECT_EQ(reason, ErrorCodes::NoAngleGrinderDisk) << "the player has to know why the cut has ended";
   EXPECT_EQ(Crate().CurrentSegmentsCount(), 3);
   EXPECT_EQ(loot->count, 0);
   ExpectSameItems();
@@ -108,12 +112,14 @@ TEST_F(DissectTest, NextCutContinuesTheLast) {
   clientProcessor.Cancel(stopped->OperationId, client.Player(kMe).Connection);
   Pass(3);
   EXPECT_EQ(Crate().CurrentSegmentsCount(), 2);
+  EXPECT_EQ(reason, ErrorCodes::None);
   EXPECT_EQ(loot->count, 0);
   ExpectSameItems();
   EXPECT_TRUE(Execute(Dissect(crate)).Success);
   EXPECT_EQ(loot->count, 1);
   EXPECT_EQ(DurabilityOf(disk), 6) << "the segment that was begun before the stop costs a point, too";
   ExpectSameItems();
+  client.Events.UnsubscribeByKey(this);
 }
 
 TEST_F(DissectTest, TwoPlayersGetTheLootOfOneCrateOnce) {

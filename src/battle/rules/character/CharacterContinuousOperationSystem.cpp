@@ -132,7 +132,9 @@ void CharacterContinuousOperationSystem::HandleFinished(const items::ContinuousO
   }
   auto* operation = FindOperation(GetWorld(), BattleSessionAccessPoint::Find(GetWorld())->GetPlayerEntity(*playerId),
                                   eventArgs.OperationId);
-  if (operation) operation->IsFinished = true;
+  if (!operation) return;
+  operation->IsFinished = true;
+  if (eventArgs.ErrorCode != items::ErrorCodes::None) operation->LastInteractionError = eventArgs.ErrorCode;
 }
 
 void ContinuousOperationUtils::AbortContinuousOperation(engine::World& world, Entity character) {

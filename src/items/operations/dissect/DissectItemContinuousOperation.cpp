@@ -247,6 +247,9 @@ bool DissectItemContinuousOperation::ApplyFinishConfirmation(ItemsOperationConte
   const std::optional<int32_t> playerId = context.FindPlayerIdByConnectionId(owner);
   if (result->InspectAfterDissection && playerId)
     context.EventPublisher().Publish(InspectItemContainerEventArgs(TargetItemId, *playerId));
+  // Tells the player when the cut has ended because no disk is left for the next segment.
+  if (!_isDissected && !MakePlan(context, owner, false) && ErrorCode != ErrorCodes::NoAngleGrinderDisk)
+    ErrorCode = ErrorCodes::None;
   return true;
 }
 

@@ -139,6 +139,7 @@ void BaseContinuousOperation::PublishFinished(ItemsOperationContext& context,
   ContinuousOperationFinishedEventArgs eventArgs;
   eventArgs.ConnectionId = player;
   eventArgs.OperationId = OperationId;
+  eventArgs.ErrorCode = ErrorCode;
   context.EventPublisher().Publish(std::move(eventArgs));
 }
 
