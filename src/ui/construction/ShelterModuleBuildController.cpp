@@ -135,7 +135,7 @@ void ShelterModuleBuildController::SetupCountdown(const items::ShelterModuleComp
 void ShelterModuleBuildController::SetupModuleBuildRequirements(const meta::ShelterModuleBuildRequirement& requirement,
                                                                 const items::ShelterModuleComponent& module) {
   items::UnlockRequirement unlockRequirement = requirement.GetUnlockRequirement();
-  unlockRequirement.Items = requirement.RequiredItems;
+  if (!requirement.RequiredItems.empty()) unlockRequirement.Items = requirement.RequiredItems;
   const items::UnlockRequirementChecker checker = _shelterModulesManager->GetUnlockRequirementChecker();
   const std::vector<items::Item*> inventoryItems = GatherInventoryItems();
   UnlockRequirementController::Sending sending;
