@@ -1,6 +1,7 @@
 #include "battle/stage/effects/PositionProviders.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshShapes.h"
 #include "engine/render/Renderers.h"
@@ -44,6 +45,8 @@ TEST(PositionProviders, AnchorsOfObjectsWithoutBoundsAreAboveThem) {
   const EntityInteractionAnchorPositionProvider seen(world, thing, BoundsPointType::Center, &visual);
   const SceneObjectPositionProvider object(visual);
   EXPECT_EQ(placeOf(unseen), "(1, 2, 3)");
+  world.Add(thing, engine::Collider::Box({.center = {0.5f, 1, 0}, .size = {1, 2, 0.1f}}));
+  EXPECT_EQ(placeOf(unseen), "(1.5, 3, 3)") << "a door's marker is in its middle, not at the foot of its hinge";
   EXPECT_EQ(placeOf(seen), "(1, 7, 3)");
   EXPECT_EQ(placeOf(object), "(0, 0, 0)");
   world.Destroy(thing);

@@ -4,6 +4,7 @@
 #include "battle/stage/scene/SceneObjectExtensions.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Matrix.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -65,8 +66,14 @@ EntityInteractionAnchorPositionProvider::EntityInteractionAnchorPositionProvider
 bool EntityInteractionAnchorPositionProvider::TryRetrievePosition(Vec3& position) const {
   const std::optional<engine::Mat4> matrix = FindMatrix(_world, _entitySource);
   position = matrix ? matrix->columns[3].Xyz() : Vec3();
+  if (!matrix) return false;
   const engine::SceneObject* sceneObject = _sceneObject.Get();
-  if (!matrix || !sceneObject) return matrix.has_value();
+  if (!sceneObject) {
+    // A door's own position is at the foot of its hinge, often out of sight.
+    if (const auto* collider = _world.Get()->Get<engine::Collider>(_entitySource); collider && *collider)
+      position = BoundsUtils::GetBoundsPoint(*matrix, collider->LocalBounds(), BoundsPointType::Center);
+    return true;
+  }
   if (_aabb) {
     position = BoundsUtils::GetBoundsPoint(*matrix, *_aabb, _anchorPointType);
   } else {

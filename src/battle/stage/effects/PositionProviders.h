@@ -47,7 +47,8 @@ class SceneObjectPositionProvider final : public IPositionProvider {
 // The position for a marker on an entity that players can use.
 class EntityInteractionAnchorPositionProvider final : public IPositionProvider {
  public:
-  // `sceneObject` shows the entity. With null, the marker is at the entity's position.
+  // `sceneObject` shows the entity. With null, the marker is in the middle of the entity's collider, or
+  // at its position.
   EntityInteractionAnchorPositionProvider(const engine::World& world, engine::Entity entity,
                                           BoundsPointType anchorPointType, const engine::SceneObject* sceneObject);
 
