@@ -1,4 +1,5 @@
 #include "ClientItems.h"
+#include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/HitColliders.h"
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/damage/Health.h"
@@ -197,6 +198,32 @@ TEST_F(ProjectileTest, ServersCanJudgeAllHitsThemselves) {
   Run(60);
   EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
   EXPECT_EQ(ArmHealth(target.client.GetWorld(), target.client.CopyOf(victim)), ArmHealth(World(), victim));
+}
+
+// Robbers with knives come nearer than the muzzle.
+TEST_F(ProjectileTest, ShotsHitWhoeverIsUnderTheCrosshairAtArmsLength) {
+  World().Single<DamageSystemSettings>()->DamageHitsFromClientEnabled = false;
+  Player& shooter = JoinRaid();
+  const Entity character = CharacterOf(shooter), victim = CharacterOf(JoinRaid());
+  engine::World& own = shooter.client.GetWorld();
+  own.Add(shooter.client.Connection(), engine::CommandTarget{shooter.client.CopyOf(character)});
+  shooter.client.Command(UserCommands());
+  Run(60);
+  const AimingState aiming = *World().Get<AimingState>(character);
+  const Vec3 seen = aiming.CameraPoint + engine::Normalize(aiming.AimPoint - aiming.CameraPoint) * 0.2f;
+  ASSERT_GT(aiming.ProjectileSpawnPoint.z, seen.z);
+  const Entity head = AddHitCollider(
+      World(), victim,
+      engine::Collider::Box(
+          {.center = seen - World().Get<engine::Position>(victim)->value, .size = Vec3::One() * 0.25f}, kHitBoxes));
+  World().Add(head, BodyPartLink{.Id = 2});
+  Run(10);
+  const float health = ArmHealth(World(), victim);
+  UserCommands fire;
+  fire.Buttons.SetAll(Buttons::Fire);
+  shooter.client.Command(fire);
+  Run(20);
+  EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
 }
 
 // Players see each other where they were a moment ago.

@@ -189,8 +189,14 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   if (seesSomething) {
     if (engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle)) < 0) {
       // The point that the player sees lies behind the muzzle: aim beyond it.
-      aiming.AimPoint = sight.Position + engine::Normalize(aiming.AimPoint - aiming.CameraPoint) *
-                                             engine::Distance(muzzle, sight.Position);
+      const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
+      aiming.AimPoint = sight.Position + forward * engine::Distance(muzzle, sight.Position);
+      // Somebody at arm's length is shot where the player sees him: from the muzzle, the shot would go past him.
+      constexpr float kBeforeSkin = 0.1f;
+      const bool isInReach =
+          !cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity;
+      if (isInReach && world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity))
+        aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
       return false;
     }
     aiming.AimPoint = sight.Position;
