@@ -29,7 +29,7 @@ class HudNavigationSystem final : public Component {
   void PlaceIndicator(const NavigationElement& element, const Camera& camera) const;
 
   Ref<SceneObject> _compassEntries;    // the first parent of the entries
-  Ref<RectTransform> _indicatorsArea;  // indicators stay within; its middle is that of the canvas
+  Ref<RectTransform> _indicatorsArea;  // indicators stay within; anchored to all four edges of the canvas
   Ref<NavigationMap> _map;
   Ref<const Transform> _player;
   Ref<const Camera> _camera;

@@ -31,7 +31,7 @@ class NavigationIndicator : public Component {
   virtual void SetDistanceTextVisible(IndicatorText text, bool visible) = 0;
   virtual void SetDistance(IndicatorText text, int metres) = 0;
 
-  // `position` is relative to the middle of the canvas.
+  // `position` is relative to the middle of the parent.
   void Place(Vec2 position, bool isInView) const;
 
  private:

@@ -48,7 +48,7 @@ class NavigationHudTest : public testing::Test {
                          R"({"format": 1, "type": "NavigationSceneConfiguration", "area": [-50, -25, 100, 50]})");
     app.Assets().AddFile("Hud", R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "Canvas"},
       {"type": "HudNavigationSystem", "compassEntries": {"ref": "area"}, "indicatorsArea": {"ref": "area"}, "map": {"ref": "map"}}],
-      "children": [{"id": "area", "name": "Area", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "size": [-120, -80]}},
+      "children": [{"id": "area", "name": "Area", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "position": [0, 30], "size": [-120, -80]}},
         {"name": "Map", "rect": {"size": [200, 100]}, "components": [{"type": "NavigationMap", "id": "map", "range": 25,
           "picture": {"ref": "picture"}, "player": {"ref": "player"}, "icons": {"ref": "icons"}, "iconMargin": 10}],
          "children": [{"rect": {}, "components": [{"type": "RawImage", "id": "picture"}]},
@@ -101,6 +101,7 @@ TEST_F(NavigationHudTest, IndicatorsWaitAtTheEdgeWhileTheirPointIsOutOfView) {
     EXPECT_EQ(indicator.FindChild("Off")->IsActiveSelf(), !c.isInView);
     EXPECT_NEAR(PlaceOf(indicator).x, c.x, 0.01f);
   }
+  EXPECT_NEAR(PlaceOf(Mark({20, 0, 20}).Indicator()->Object()).y, -30, 0.01f) << "the area lies above the middle";
 }
 
 TEST_F(NavigationHudTest, TheMapShowsTheSurroundingsOrTheWholeScene) {

@@ -48,7 +48,8 @@ struct NavigationHud final : battle::INavigationDataProvider {
     b.Single<battle::CameraManager>().As<battle::ICameraManager>();
     scope = b.Build();
     app.Assets().AddFile("RaidScreen", R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "Canvas"}],
-      "children": [{"template": "UI/Hud/Navigation"}]}]})");
+      "children": [{"rect": {}, "id": "marks"},
+        {"template": "UI/Hud/Navigation", "set": {"system.indicatorsArea": {"ref": "marks"}}}]}]})");
     screen = engine::Instantiate(app.LoadTemplate("RaidScreen"));
     InjectScreen(*scope, *screen);
     screen->FindBelow<NavigationSystemController>()->InitializeFrom(*this);
