@@ -46,7 +46,7 @@ int32_t IndexOf(EquipmentSlotType slotType) {
 
 void ShowItem(const items::Item& item, ItemView& itemView, battle::IPhotoStudio& photoStudio) {
   itemView.InitializeFrom(&item, false, false);
-  itemView.SetRotated(false);
+  itemView.SetRotated(ItemViewVisualExtensions::LiesAcross(item));
   itemView.SetStatusMark(items::ItemStatusId::None);
   photoStudio.SetItemIcon(&item, itemView, true);
 }

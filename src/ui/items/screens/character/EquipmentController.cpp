@@ -10,7 +10,6 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/WeaponComponents.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/BaseComponent.h"
 #include "items/model/IItemsContainer.h"
@@ -20,19 +19,13 @@
 #include "ui/items/views/interactions/DropItemViewAnimation.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 #include "ui/items/views/item/ItemView.h"
+#include "ui/items/views/item/ItemViewVisualExtensions.h"
 
 namespace ui {
 
 using items::EquipmentSlotType;
 
 static const engine::Logger kLog = engine::Logger::Get("EquipmentController");
-
-// Tells whether a slot shows an item turned by 90 degrees. Slots are wide: an upright knife or arm would look tiny.
-static bool LiesAcross(const items::Item& item) {
-  const items::ItemSize size = item.Size();
-  return size.Height >= 2 * size.Width &&
-         (item.HasComponent<items::MeleeWeaponComponent>() || item.HasComponent<items::BodyPartComponent>());
-}
 
 void EquipmentController::Describe(engine::TypeBuilder<EquipmentController>& t) {
   t.Base<AbstractController>();
@@ -186,7 +179,7 @@ void EquipmentController::ShowItem(const EquipSlotView& slot, items::Item* item,
   itemView.InitializeFrom(item, false, isInteractive);
   _photoStudioManager->SetItemIcon(item, itemView, true);
   itemView.SetVisible(item != nullptr);
-  itemView.SetRotated(slot.ShowItemAsRotated() || (item && LiesAcross(*item)));
+  itemView.SetRotated(slot.ShowItemAsRotated() || (item && ItemViewVisualExtensions::LiesAcross(*item)));
 }
 
 void EquipmentController::ShowShadowOf(items::Item& vest) const {

@@ -13,6 +13,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/UsageComponents.h"
+#include "items/components/WeaponComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/cartridges/MagazineUtils.h"
@@ -56,6 +57,12 @@ DisplayedQuantity GetDisplayedQuantity(const items::Item* item) {
   const auto* chip = item->GetComponent<items::AuthenticatorChipComponent>();
   if (chip && chip->IsAccountLevelValid()) return {ItemQuantityType::AuthenticatorChipLevel, chip->AccountLevel};
   return {};
+}
+
+bool LiesAcross(const items::Item& item) {
+  const items::ItemSize size = item.Size();
+  return size.Height >= 2 * size.Width &&
+         (item.HasComponent<items::MeleeWeaponComponent>() || item.HasComponent<items::BodyPartComponent>());
 }
 
 int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliberType) {

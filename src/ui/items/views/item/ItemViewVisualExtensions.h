@@ -34,6 +34,8 @@ namespace ItemViewVisualExtensions {
 
 // The type is None for null. Weapons show the rounds in their magazine; other items with slots show their items' wear.
 DisplayedQuantity GetDisplayedQuantity(const items::Item* item);
+// Whether wide slots show the item turned by 90 degrees: an upright knife or arm would look tiny there.
+bool LiesAcross(const items::Item& item);
 // The number of cartridges of the caliber that can be used for reloading.
 int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliberType);
 // Tells how often the item can still be cut open.
