@@ -292,6 +292,44 @@ TEST_F(SampleInputTest, RepairsWaitForFreeHands) {
   EXPECT_EQ(sample(false).Buttons.GetAll(), 0u) << "the new weapon calls off the repair";
 }
 
+TEST_F(SampleInputTest, TheAimWaitsUntilTheWeaponIsReady) {
+  uint32_t tick = 100;
+  const auto sample = [&](const InputReadback& readback) {
+    Ring<InputReadback>().Put(tick, readback);
+    return Sample(++tick).Buttons.GetAll();
+  };
+  const auto click = [&](const char* button, const InputReadback& readback) {
+    app.Key(button, true);
+    const uint32_t pressed = sample(readback);
+    app.Key(button, false);
+    return pressed | sample(readback);
+  };
+  for (const InputReadback& busy : {InputReadback{.ChangesItem = true}, InputReadback{.IsInAir = true},
+                                    InputReadback{.WeaponAction = Weapon::Action::Reload}}) {
+    EXPECT_EQ(click("<Mouse>/rightButton", busy), 0u) << "the character would lower the sight at once";
+    click("<Mouse>/rightButton", busy);  // by an impatient player
+    EXPECT_EQ(sample({}), Buttons::AimingState);
+    for (int i = 0; i < 10; ++i) sample({});
+    EXPECT_EQ(sample({}), 0u);
+  }
+  click("<Mouse>/rightButton", {.ChangesItem = true});
+  click("<Keyboard>/leftShift", {.ChangesItem = true});
+  EXPECT_EQ(sample({}), 0u) << "who runs away doesn't aim";
+
+  EXPECT_EQ(click("<Keyboard>/r", {.ChangesItem = true}), 0u);
+  click("<Mouse>/rightButton", {.ChangesItem = true});
+  EXPECT_EQ(sample({}), Buttons::Reload) << "a reload would lower the sight";
+  sample({.WeaponAction = Weapon::Action::Reload});
+  for (int i = 0; i < 10; ++i) sample({.WeaponAction = Weapon::Action::Reload});
+  EXPECT_EQ(sample({}), Buttons::AimingState);
+
+  const InputReadback shot{.CurrentControlModeType = ControlModeType::AimDownSight,
+                           .WeaponAction = Weapon::Action::Attack};
+  for (int i = 0; i < 10; ++i) sample({});
+  click("<Keyboard>/r", shot);
+  EXPECT_EQ(click("<Mouse>/rightButton", shot), Buttons::AimingState) << "a sight is lowered at once";
+}
+
 TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {
   for (const uint32_t tick : {100, 107}) Sample(tick);
   app.Key("<Keyboard>/c", true);

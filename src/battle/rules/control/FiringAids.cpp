@@ -65,7 +65,7 @@ void AutoShootController::ProcessInput(uint32_t tick, const InputReadback& readb
   const bool isOperated = GetButton(_actions.Reload) || GetButton(_actions.ChangeFireMode);
   const bool canAct = _isEnabled && readback.AmmoInClip != -1 && !isOperated;
   Fire.SetState(canAct && ShouldFire(readback, settings.LimitsRangeInHipFire));
-  Reload.SetState(canAct && readback.AmmoInClip == 0 && !IsReloading(readback.WeaponAction));
+  Reload.SetState(canAct && readback.AmmoInClip == 0 && !readback.ChangesItem && !IsReloading(readback.WeaponAction));
 }
 
 bool AutoShootController::ShouldFire(const InputReadback& readback, bool limitsRangeInHipFire) {
@@ -95,7 +95,7 @@ void WeaponAutoReloadAndAutoSwapController::ProcessInput(uint32_t tick, const In
   _lastTick = tick;
   if (carried.NeedsWeapon && _constants.WeaponAutoSwapWhenAmmoEndedEnabled)
     return Press(false, FindNextAvailableWeapon(carried));
-  if (!Enabled() || carried.WeaponId.IsEmpty() || readback.AmmoInClip == -1)
+  if (!Enabled() || carried.WeaponId.IsEmpty() || readback.AmmoInClip == -1 || readback.ChangesItem)
     return Press(false, EquipmentSlotType::None);
   if (carried.WeaponId != _lastWeaponId) {
     _lastWeaponId = carried.WeaponId;

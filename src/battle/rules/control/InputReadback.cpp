@@ -3,6 +3,7 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/state/ContinuousOperationState.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/values/MathUtils.h"
@@ -56,7 +57,7 @@ void ReadbackDataForInputSystem::InjectFrom(engine::Scope& scope) {
 void ReadbackDataForInputSystem::OnCreate() {
   _characters = NewQuery()
                     .All<AimingState, CharacterState, CharacterPredictedState, LadderLocomotionData, WeaponLink>()
-                    .All<engine::CommandRing<InputReadback>>();
+                    .All<LocomotionState, engine::CommandRing<InputReadback>>();
 }
 
 void ReadbackDataForInputSystem::OnUpdate() {
@@ -82,6 +83,7 @@ void ReadbackDataForInputSystem::OnUpdate() {
     }
     const auto* operation = world.Get<ContinuousOperationState>(character);
     readback.ChangesItem = ChangesItem(state, operation);
+    readback.IsInAir = world.Get<LocomotionState>(character)->Phase != LocomotionPhase::OnGround;
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);
     world.Get<engine::CommandRing<InputReadback>>(character)->Put(tick, readback);

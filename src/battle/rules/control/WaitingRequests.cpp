@@ -3,18 +3,23 @@
 #include <utility>
 
 #include "battle/rules/input/VirtualButton.h"
+#include "battle/rules/state/CharacterSettings.h"
 
 namespace battle {
 
 static constexpr uint32_t kWithIndex = Buttons::SelectEquipSlot | Buttons::FastRepair;
 static constexpr uint32_t kRequests = kWithIndex | Buttons::FastThrow | Buttons::ChangeThrowable;
 
+static bool IsReloadingOn(const InputReadback& readback) {
+  return IsReloading(readback.WeaponAction) || IsWaitingForAnotherCartridge(readback.WeaponAction);
+}
+
 // Returns the buttons that do nothing yet.
 static uint32_t GetWaitingButtons(const InputReadback& readback) {
   using enum Weapon::Action;
+  if (IsReloadingOn(readback)) return kRequests;
+  if (readback.ChangesItem) return (kRequests & ~Buttons::SelectEquipSlot) | Buttons::Reload;
   const Weapon::Action action = readback.WeaponAction;
-  if (IsReloading(action) || IsWaitingForAnotherCartridge(action)) return kRequests;
-  if (readback.ChangesItem) return kRequests & ~Buttons::SelectEquipSlot;
   return action == Attack || action == Charge || action == WaitForTriggerRelease ? Buttons::Reload : 0;
 }
 
@@ -23,35 +28,40 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   const uint32_t pressed = held & ~std::exchange(_held, held);
   const uint32_t mustWait = GetWaitingButtons(readback);
   // The player wants to shoot with this weapon.
-  if ((pressed & Buttons::Fire) != 0 && (_requested & mustWait) != 0) _requested = 0;
+  if ((pressed & Buttons::Fire) != 0 && (_request.Button & mustWait) != 0) _request = {};
   // The button needn't wait: nothing to repeat.
-  if ((pressed & kRequests & ~mustWait) != 0) _requested = 0;
-  if (const uint32_t request = pressed & mustWait) {
-    _requested = request;
-    _actionIndex = commands.ActionIndex;
-    _sentTick = 0;
-  }
-  const bool isReloading = mustWait == kRequests;
+  if ((pressed & kRequests & ~mustWait) != 0) _request = {};
+  if (const uint32_t request = pressed & mustWait) _request = {request, commands.ActionIndex};
+  const bool isReloading = IsReloadingOn(readback);
   _endsReload = isReloading && (_endsReload || (pressed & (kRequests | Buttons::Sprint)) != 0);
-  // The character has to see the button go down afterwards, even if the player still holds it.
-  if ((_requested & mustWait) != 0)
-    commands.Buttons.SetPressed(_requested, false);
-  else if (_requested != 0)
-    Send(commands, tick);
+  Continue(_request, (_request.Button & mustWait) != 0, commands, tick);
+
+  // As long as this is true, the character would lower the sight at once.
+  const bool mustWaitToAim = isReloading || readback.ChangesItem || readback.IsInAir || _request.Button != 0;
+  if ((pressed & Buttons::Sprint) != 0) _aim = {};
+  // A second press doesn't call off the first one: it comes from a player who sees nothing happen.
+  if (mustWaitToAim && (pressed & Buttons::AimingState) != 0 &&
+      !ControlModes::IsAiming(readback.CurrentControlModeType))
+    _aim = {Buttons::AimingState};
+  Continue(_aim, mustWaitToAim, commands, tick);
 }
 
-void WaitingRequests::Send(UserCommands& commands, uint32_t tick) {
-  if (_sentTick == 0) _sentTick = tick;
-  const bool isOver = tick - _sentTick >= static_cast<uint32_t>(VirtualButton::RepeatCount());
+// Holds the request's button back, or sends it for some ticks.
+void WaitingRequests::Continue(Request& request, bool mustWait, UserCommands& commands, uint32_t tick) {
+  if (request.Button == 0) return;
+  // The character has to see the button go down afterwards, even if the player still holds it.
+  if (mustWait) return commands.Buttons.SetPressed(request.Button, false);
+  if (request.SentTick == 0) request.SentTick = tick;
+  const bool isOver = tick - request.SentTick >= static_cast<uint32_t>(VirtualButton::RepeatCount());
   if (isOver || commands.Buttons.IsPressed(Buttons::Action)) {
-    _requested = 0;
+    request = {};
     return;
   }
-  if ((_requested & kWithIndex) != 0) {
+  if ((request.Button & kWithIndex) != 0) {
     commands.Buttons.SetPressed(kWithIndex, false);
-    commands.ActionIndex = _actionIndex;
+    commands.ActionIndex = request.ActionIndex;
   }
-  commands.Buttons.SetPressed(_requested, true);
+  commands.Buttons.SetPressed(request.Button, true);
 }
 
 }  // namespace battle

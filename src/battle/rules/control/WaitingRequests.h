@@ -11,6 +11,7 @@ namespace battle {
 // can only choose another weapon. They can't reload during and right after a shot: pumping a shotgun takes half a
 // second. A player's last request for such an action waits here until it is possible. Requests, and the wish to sprint,
 // also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one.
+// The wish to aim waits beside such a request, for a weapon that is ready and feet on the ground.
 class WaitingRequests {
  public:
   // Changes the command that is made from the player's input. `readback` is that of the tick before.
@@ -20,13 +21,17 @@ class WaitingRequests {
   bool EndsReload(uint32_t tick) const { return _endsReload && tick % 2 == 0; }
 
  private:
-  void Send(UserCommands& commands, uint32_t tick);
+  struct Request {
+    uint32_t Button = 0;  // 0: there is none
+    int32_t ActionIndex = 0;
+    uint32_t SentTick = 0;  // the first tick in which the button was sent; 0 while it waits
+  };
+  static void Continue(Request& request, bool mustWait, UserCommands& commands, uint32_t tick);
 
-  uint32_t _held = 0;       // the buttons that the player held at the last call
-  uint32_t _requested = 0;  // the button that waits
-  int32_t _actionIndex = 0;
+  uint32_t _held = 0;  // the buttons that the player held at the last call
+  Request _request;
+  Request _aim;
   bool _endsReload = false;
-  uint32_t _sentTick = 0;  // the first tick in which the button was sent; 0 while it waits
 };
 
 }  // namespace battle
