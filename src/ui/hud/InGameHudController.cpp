@@ -4,6 +4,7 @@
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
+#include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/input/InputActions.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
@@ -324,6 +325,7 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   if (!_character || _character->DataProvider.IsDead()) return false;
   if (inputActions.Gameplay.FastRepairDisabled.TriggeredThisFrame()) _isRestarting = true;
   if (inputActions.Gameplay.FastRepairJammed.TriggeredThisFrame()) _isRestarting = false;
+  if (inputActions.Gameplay.Reload.TriggeredThisFrame()) TellReloadRefusal();
   if (_navigationSystemController->HandleInput(inputActions)) return true;
   if (!_actionsList) return false;
   const battle::GameplayUiActions& actions = inputActions.GameplayUI;
@@ -334,6 +336,24 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   if (actions.ThirdAction.TriggeredThisFrame()) _actionsList->InvokeAction(2);
   if (actions.SecondAction.TriggeredThisFrame()) _actionsList->InvokeAction(1);
   return isBlocking;
+}
+
+void InGameHudController::TellReloadRefusal() const {
+  const auto tell = [this](const char* reason) {
+    _npcMessageController->ShowMessage(engine::LocalizedString("Hud", reason), -1, NpcMessageController::kAnswer);
+  };
+  switch (_character->DataProvider.GetReloadRefusal(_character->Equipment)) {
+    case battle::ReloadRefusal::None:
+      return;
+    case battle::ReloadRefusal::MagazineIsFull:
+      return tell("magazine-full");
+    case battle::ReloadRefusal::NoSpareAmmo:
+      return tell("no-spare-ammo");
+    case battle::ReloadRefusal::NoFullerMagazine:
+      return tell("no-fuller-magazine");
+    case battle::ReloadRefusal::NoRoom:
+      return tell("no-room-to-reload");
+  }
 }
 
 bool InGameHudController::TrySetInteraction(items::InteractionId interactionId, float duration, bool canBeCanceled) {

@@ -90,6 +90,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void UpdateWeapon(float deltaTime);
   void UpdateArmor();
   void ShowSupportedActions();
+  void TellReloadRefusal() const;
   void OnInteractiveAction(int32_t action, int32_t targetPlayerId);
 
   engine::Ref<engine::CanvasGroup> _visibilityGroup;

@@ -5,6 +5,7 @@
 #include "battle/raid/hud/CharacterHudDataProvider.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterInteractions.h"
+#include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/locomotion/Ladders.h"
@@ -265,6 +266,30 @@ TEST_F(HudDataTest, HudFollowsThePlayersWeaponAndAction) {
   ASSERT_TRUE(info);
   EXPECT_EQ(info->InteractionDataId, 3);
   EXPECT_TRUE(info->FullDuration == 4 && info->CanBeStopped);
+}
+
+TEST_F(HudDataTest, PlayersLearnWhyAReloadIsRefused) {
+  const Entity character = player.client.CopyOf(CharacterOf(player));
+  const CharacterHudDataProvider provider(world, playerId, character, client.session, quests);
+  auto& state = *world.Get<CharacterState>(character);
+  const Entity weapon = world.Get<WeaponLink>(character)->Value;
+  client.session.GetItemStatusProvider(playerId)->SetIsInspected(ItemIn(EquipmentSlotType::AssaultVest).Id(), true);
+  items::IItemsContainer& rig = *ItemIn(EquipmentSlotType::AssaultVest).Container();
+  const auto tryWith = [&](int32_t rounds) {
+    world.Get<WeaponPredictedState>(weapon)->AmmoInClip = rounds;
+    return provider.GetReloadRefusal(*client.equipment);
+  };
+  using enum ReloadRefusal;
+  EXPECT_EQ(tryWith(30), MagazineIsFull);
+  EXPECT_EQ(tryWith(20), None);
+  state.FireBlocked = true;
+  EXPECT_EQ(tryWith(20), NoRoom);
+  state.FireBlocked = false;
+  for (items::Item& item : rig.GetItems(false))
+    if (auto* spare = item.GetComponent<items::MagazineComponent>()) spare->SetCartridgesCountLeft(10);
+  EXPECT_EQ(tryWith(20), NoFullerMagazine);
+  rig.RemoveAllItems();
+  EXPECT_EQ(tryWith(20), NoSpareAmmo);
 }
 
 TEST_F(HudDataTest, ObjectInViewDataFollowsItsComponents) {

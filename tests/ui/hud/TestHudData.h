@@ -19,6 +19,7 @@ struct TestHudData final : battle::IHudDataProvider {
   core::UniqueId GetActiveEquipmentId() const override { return activeEquipmentId; }
   core::UniqueId GetActiveThrowableId() const override { return activeThrowableId; }
   bool HasSpareAmmo(const items::Item&, const items::Equipment&) const override { return hasSpareAmmo; }
+  battle::ReloadRefusal GetReloadRefusal(const items::Equipment&) const override { return {}; }
 
   uint32_t GetPredictedTick() const override { return 0; }
   uint32_t GetInterpolationTick() const override { return 0; }

@@ -256,6 +256,16 @@ bool CharacterHudDataProvider::HasSpareAmmo(const items::Item& weapon, const ite
   return CharacterUtils::HasSpareAmmo(&weapon, equipment,
                                       &_battleSession.GetPlayerItemsProvider(_playerId).ItemStatusProvider());
 }
+ReloadRefusal CharacterHudDataProvider::GetReloadRefusal(const items::Equipment& equipment) const {
+  const auto* predicted = GetOfWeapon<WeaponPredictedState>();
+  const items::Item* weapon = equipment.FindItem(GetActiveEquipmentId());
+  if (!predicted || !weapon || !weapon->HasComponent<items::FirearmComponent>() || IsReloading())
+    return ReloadRefusal::None;
+  const ReloadRefusal refusal =
+      CharacterUtils::GetReloadRefusal(*weapon, predicted->AmmoInClip, equipment,
+                                       &_battleSession.GetPlayerItemsProvider(_playerId).ItemStatusProvider());
+  return refusal == ReloadRefusal::None && IsFireBlocked() ? ReloadRefusal::NoRoom : refusal;
+}
 WeaponFireMode CharacterHudDataProvider::GetFireMode() const {
   return ValueOr(GetOfWeapon<WeaponPredictedState>(), &WeaponPredictedState::SelectedFireMode, WeaponFireMode::None);
 }

@@ -32,6 +32,8 @@ class CraftProcessDescription;
 
 namespace battle {
 
+enum class ReloadRefusal : uint8_t;
+
 // The interaction, or the longer work on an item, that the player's character does now.
 struct InteractionInfo {
   int32_t InteractionDataId = 1;  // the row of the interaction data
@@ -147,6 +149,8 @@ class IHudDataProvider {
   virtual bool IsReloading() const = 0;
   virtual ReloadingInfo GetReloadInfo() const = 0;
   virtual bool HasSpareAmmo(const items::Item& weapon, const items::Equipment& equipment) const = 0;
+  // Tells why the weapon in hand can't be reloaded. None when it can, and while it is being reloaded.
+  virtual ReloadRefusal GetReloadRefusal(const items::Equipment& equipment) const = 0;
   virtual items::WeaponFireMode GetFireMode() const = 0;
   virtual float GetConeOfFire() const = 0;  // degrees
   virtual WeaponGlowData GetWeaponGlowData() const = 0;

@@ -56,6 +56,27 @@ int32_t GetLooseCartridges(const Item& item, const FirearmComponent& firearm) {
   return cartridge && stack && cartridge->CaliberType() == firearm.CaliberType() ? stack->Quantity : 0;
 }
 
+const MagazineComponent* FindLoadedMagazine(const Item& weapon) {
+  const Item* item = WeaponUtils::FindMagazine(weapon);
+  return item ? item->GetComponent<MagazineComponent>() : nullptr;
+}
+
+// Finds the fullest spare magazine. Null when it holds no more cartridges than the loaded one.
+const Item* FindFullerMagazineFor(const Item& weapon, int32_t ammoInClip, const items::Equipment& equipment,
+                                  const items::IItemStatusProvider* itemStatusProvider) {
+  const Item* item = CharacterUtils::FindFullestNonEmptyMagazineFor(equipment, &weapon, itemStatusProvider, true);
+  return item && item->GetComponent<MagazineComponent>()->CartridgesLeft() > ammoInClip ? item : nullptr;
+}
+
+// Finds a loose cartridge that fits into the loaded magazine.
+const Item* FindLoadableCartridgeFor(const Item& weapon, const items::Equipment& equipment,
+                                     const items::IItemStatusProvider* itemStatusProvider) {
+  const MagazineComponent* magazine = FindLoadedMagazine(weapon);
+  const Item* cartridge = CharacterUtils::FindCompatibleCartridgeFor(
+      equipment, *weapon.GetComponent<FirearmComponent>(), itemStatusProvider);
+  return magazine && cartridge && magazine->CanLoad(cartridge) ? cartridge : nullptr;
+}
+
 // One attempt of a player to reload a weapon.
 class Reload {
  public:
@@ -69,12 +90,10 @@ class Reload {
         _itemStatusProvider(session.GetItemStatusProvider(playerId)),
         _result(result) {}
 
-  // Loads the fullest spare magazine. Fails when it holds no more cartridges than the loaded one.
   bool WithMagazine(const WeaponPredictedState& state) const {
-    const Item* item = CharacterUtils::FindFullestNonEmptyMagazineFor(_equipment, &_weapon, _itemStatusProvider, true);
+    const Item* item = FindFullerMagazineFor(_weapon, state.AmmoInClip, _equipment, _itemStatusProvider);
     if (!item) return false;
     const auto& magazine = *item->GetComponent<MagazineComponent>();
-    if (magazine.CartridgesLeft() <= state.AmmoInClip) return false;
     _result = {.MagazineId = item->Id(),
                .AmmoInMagazine = magazine.CartridgesLeft(),
                .MagazineCapacity = magazine.Capacity(),
@@ -98,16 +117,15 @@ class Reload {
   }
 
   bool WithCartridge() const {
-    const MagazineComponent* magazine = FindLoadedMagazine();
-    const Item* cartridge = CharacterUtils::FindCompatibleCartridgeFor(_equipment, _firearm, _itemStatusProvider);
-    if (!magazine || !cartridge || !magazine->CanLoad(cartridge)) return false;
+    const Item* cartridge = FindLoadableCartridgeFor(_weapon, _equipment, _itemStatusProvider);
+    if (!cartridge) return false;
     _result = {.CartridgeToLoadId = cartridge->Id(), .SourceReloadDurationMultiplier = GetSpeedModifier(*cartridge)};
     return IsClient() || Load({{cartridge->Id(), 1}});
   }
 
   // Fills the loaded magazine with loose cartridges, all at once.
   bool WithCartridgePacks(const WeaponPredictedState& state) const {
-    const MagazineComponent* magazine = FindLoadedMagazine();
+    const MagazineComponent* magazine = FindLoadedMagazine(_weapon);
     if (!magazine) return false;
     _result = {.MagazineId = magazine->Owner().Id(),
                .AmmoInMagazine = state.AmmoInClip,
@@ -129,10 +147,6 @@ class Reload {
  private:
   bool IsClient() const { return _session.EntityManager().IsClient(); }
   engine::Entity Connection() const { return _session.GetPlayerConnection(_playerId); }
-  const MagazineComponent* FindLoadedMagazine() const {
-    const Item* item = WeaponUtils::FindMagazine(_weapon);
-    return item ? item->GetComponent<MagazineComponent>() : nullptr;
-  }
 
   bool Load(std::vector<items::LoadCartridgesToWeaponOperation::CartridgeInfo> cartridges) const {
     return Execute(std::make_shared<items::LoadCartridgesToWeaponOperation>(_weapon.Id(), std::move(cartridges)));
@@ -200,6 +214,19 @@ bool CharacterUtils::HasSpareAmmo(const Item* weapon, const items::Equipment& eq
   return FindCompatibleCartridgeFor(equipment, *firearm, itemStatusProvider) ||
          (firearm->ReloadType() == ReloadType::WithMagazine &&
           FindFullestNonEmptyMagazineFor(equipment, weapon, itemStatusProvider, true));
+}
+
+ReloadRefusal CharacterUtils::GetReloadRefusal(const Item& weapon, int32_t ammoInClip,
+                                               const items::Equipment& equipment,
+                                               const items::IItemStatusProvider* itemStatusProvider) {
+  if (FindLoadableCartridgeFor(weapon, equipment, itemStatusProvider) ||
+      (weapon.GetComponent<FirearmComponent>()->ReloadType() == ReloadType::WithMagazine &&
+       FindFullerMagazineFor(weapon, ammoInClip, equipment, itemStatusProvider)))
+    return ReloadRefusal::None;
+  const MagazineComponent* magazine = FindLoadedMagazine(weapon);
+  if (magazine && ammoInClip >= magazine->Capacity()) return ReloadRefusal::MagazineIsFull;
+  return HasSpareAmmo(&weapon, equipment, itemStatusProvider) ? ReloadRefusal::NoFullerMagazine
+                                                              : ReloadRefusal::NoSpareAmmo;
 }
 
 bool ProcessReload(BattleSession& session, int32_t playerId, const items::Equipment& equipment, Item& weapon,

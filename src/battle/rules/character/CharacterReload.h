@@ -15,6 +15,9 @@ namespace battle {
 
 class BattleSession;
 
+// Why a weapon can't be reloaded.
+enum class ReloadRefusal : uint8_t { None, MagazineIsFull, NoSpareAmmo, NoFullerMagazine, NoRoom };
+
 // Finds ammunition in the containers that a character wears, if weapons can be reloaded from them. Of two equally good
 // items the one in the slot that the equipment names first is taken. Null when there is none.
 namespace CharacterUtils {
@@ -27,6 +30,9 @@ items::Item* FindCompatibleCartridgeFor(const items::Equipment& equipment, const
 // Whether there is ammunition for the weapon, which may be null.
 bool HasSpareAmmo(const items::Item* weapon, const items::Equipment& equipment,
                   const items::IItemStatusProvider* itemStatusProvider);
+// Tells why there is nothing to load into a firearm with so many cartridges in it; None when there is.
+ReloadRefusal GetReloadRefusal(const items::Item& weapon, int32_t ammoInClip, const items::Equipment& equipment,
+                               const items::IItemStatusProvider* itemStatusProvider);
 
 }  // namespace CharacterUtils
 
