@@ -193,9 +193,9 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
       aiming.AimPoint = sight.Position + forward * engine::Distance(muzzle, sight.Position);
       // Somebody at arm's length is shot where the player sees him: from the muzzle, the shot would go past him.
       constexpr float kBeforeSkin = 0.1f;
-      const bool isInReach =
-          !cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity;
-      if (isInReach && world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity))
+      const bool isSomebody = world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity);
+      if (isSomebody &&
+          (!cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity))
         aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
       return false;
     }
