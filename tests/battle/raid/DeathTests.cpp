@@ -206,6 +206,19 @@ TEST_F(DeathTest, ClientsLearnHowACharacterDied) {
       << "the late client is told the equipment of the body";
 }
 
+TEST(DeathMessageUtils, AShotgunPushesTheBodyWithAllItsPellets) {
+  PhysicsImpacts impacts;
+  for (uint64_t pellet = 1; pellet <= 8; ++pellet)
+    for (const int32_t bodyPart : {0, 3})
+      impacts.Add({.ProjectileId = pellet, .BodyPartId = bodyPart, .ImpactImpulse = {0, 0, 1}, .Tick = 7});
+  IsDeadMessage message;
+  DeathMessageUtils::WriteImpactData(impacts, 7, message);
+  EXPECT_EQ(message.OnDeathImpacts.Count(), 12) << "the message has no room for more";
+  float push = 0;
+  for (const auto& impact : message.OnDeathImpacts) push += impact.Impulse.z;
+  EXPECT_EQ(push, 16);
+}
+
 TEST_F(DeathTest, DespawnedCharactersLeaveLootableBodies) {
   ClientItems client(*killer, *repositories, clientEvents);
   EnterWorld(client);

@@ -1,5 +1,7 @@
 #include "battle/rules/damage/DeathMessages.h"
 
+#include <algorithm>
+
 #include "battle/rules/damage/DamageMessages.h"
 #include "battle/rules/session/BattleSession.h"
 #include "engine/entity/Transforms.h"
@@ -107,10 +109,15 @@ void DeathMessageUtils::ReadDismemberData(BodyPartsList& parts, const IsDeadMess
 void DeathMessageUtils::WriteImpactData(const PhysicsImpacts& impacts, uint32_t deathTick, IsDeadMessage& message) {
   for (const PhysicsImpactData& impact : impacts) {
     if (impact.Tick != deathTick) continue;
-    if (message.OnDeathImpacts.Count() == kMaxImpacts)
-      return kLog.Warn("Amount of incoming impacts is out of buffer capacity");
-    message.OnDeathImpacts.Add(
-        {impact.HitPosition, impact.ImpactImpulse, impact.ProjectileId, static_cast<uint8_t>(impact.BodyPartId)});
+    const auto part = static_cast<uint8_t>(impact.BodyPartId);
+    if (message.OnDeathImpacts.Count() < kMaxImpacts) {
+      message.OnDeathImpacts.Add({impact.HitPosition, impact.ImpactImpulse, impact.ProjectileId, part});
+      continue;
+    }
+    // The pellets of a shotgun can hit more often. The body still gets their whole push.
+    const auto known = std::ranges::find(message.OnDeathImpacts, part, &IsDeadMessage::ImpactData::BodyPartId);
+    if (known == message.OnDeathImpacts.end()) return kLog.Warn("Amount of incoming impacts is out of buffer capacity");
+    known->Impulse += impact.ImpactImpulse;
   }
 }
 
