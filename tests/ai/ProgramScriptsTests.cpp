@@ -27,7 +27,8 @@ TEST_F(ProgramScriptsTest, RunToTheirEnd) {
   session.battle->SetPlayerConnection(7, session.battle->EntityManager().Create());
   notifications.SetInitialNotificationsForPlayer(7, {});
   // These scripts wait for events that only happen on their maps.
-  const std::set<std::string> waiting = {"Alarm", "PlaceHint", "RefineryClock", "ThreeValves", "WorksDoor"};
+  const std::set<std::string> waiting = {"Alarm",       "PlaceHint",  "RefineryClock",
+                                         "ThreeValves", "ValveNoise", "WorksDoor"};
   for (const auto& script : scope->Get<core::IGameBehaviorScriptDataRepository>().GetAllData())
     if (!waiting.contains(script->Name)) session.map.Scripts.push_back({.Script = script->Id});
   events.Publish(battle::CharacterSpawnedEventArgs(7));

@@ -50,7 +50,21 @@ TEST_F(DepotTest, TheAlarmOpensAnExitCallsGuardsAndHurts) {
   const float health = Health();
   PullAlarmLever();
   EXPECT_TRUE(StepUntil([&] { return IsOpen(5) && Health() < health && CountBots() == 6; })) << log.Text();
+  EXPECT_TRUE(StepUntil([] { return IsMessage("Alarm. The emergency exit is open. Guards are on their way."); }));
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
+}
+
+TEST_F(DepotTest, TheAlarmLeverIsOfferedOnlyUntilItIsPulled) {
+  Bring({-11.6f, 0, -26.8f});
+  Pass(1);
+  LookAt({-11.6f, 1.2f, -27.7f});
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Alarm lever"); })) << log.Text();
+  Actions().InvokeAction(0);
+  EXPECT_TRUE(StepUntil([&] { return IsOpen(5); })) << log.Text();
+  EXPECT_TRUE(StepUntil([] { return !Actions().IsVisible(); }));
+  Pass(25);
+  const Entity lever = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(104);
+  EXPECT_TRUE(World().Get<battle::InteractiveObject>(lever)->IsDisabled) << "a second pull would do nothing";
 }
 
 TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {

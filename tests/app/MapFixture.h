@@ -123,6 +123,11 @@ class MapTest : public GameEntryTest {
     const auto labels = screen.Object().FindAllBelow<engine::Label>(engine::Search::Active);
     return std::ranges::any_of(labels, [&](const engine::Label* label) { return label->Text() == text; });
   }
+  // Whether the raid tells the player this now.
+  static bool IsMessage(std::string_view text) {
+    const auto* message = engine::FindInScenes<ui::NpcMessageController>();
+    return message && IsSaid(*message, text);
+  }
   void Pass(float seconds) {
     for (float time = 0; time < seconds; time += 0.05f) host.Step(0.05);
   }

@@ -30,7 +30,10 @@ TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
 TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_FALSE(IsOpen(4));
   Use(200, {-28.3f, 0, -15});
-  EXPECT_TRUE(StepUntil([&] { return IsOpen(4) && CountBots() == 10; })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] {
+    return IsOpen(4) && IsMessage("Attention. The works door is open. It shuts in 90 seconds.");
+  })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return CountBots() == 10; })) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 
@@ -50,10 +53,8 @@ TEST_F(YardTest, AValveIsOfferedToAPlayerWhoWalksUpToIt) {
 
 TEST_F(YardTest, TheWorksDoorTellsWhatOpensIt) {
   Bring({-24, 0, -20});
-  EXPECT_TRUE(StepUntil([] {
-    const auto* message = engine::FindInScenes<ui::NpcMessageController>();
-    return message && IsSaid(*message, "The main valve in the pump house opens this door for 90 seconds.");
-  })) << log.Text();
+  EXPECT_TRUE(StepUntil([] { return IsMessage("The main valve in the pump house opens this door for 90 seconds."); }))
+      << log.Text();
 }
 
 TEST_F(YardTest, TheForemanCarriesTheKeyOfTheStrongRoom) {
