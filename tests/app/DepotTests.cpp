@@ -67,6 +67,24 @@ TEST_F(DepotTest, TheAlarmLeverIsOfferedOnlyUntilItIsPulled) {
   EXPECT_TRUE(World().Get<battle::InteractiveObject>(lever)->IsDisabled) << "a second pull would do nothing";
 }
 
+TEST_F(DepotTest, ARepairKitInTheSafePocketWorksWhenTheOneAtHandIsUsedUp) {
+  Pass(1);
+  const items::ItemPtr full = Give("008", [](items::Equipment& equipment, items::Item& kit) {
+    equipment.GetItemFromSlot(items::EquipmentSlotType::RepairKitSlot)
+        ->GetComponent<items::DurabilityComponent>()
+        ->Decrease(1000);
+    return equipment.GetItemFromSlot(items::EquipmentSlotType::SafeStash)->Container()->AddItem(kit);
+  });
+  const auto* charges = full->GetComponent<items::DurabilityComponent>();
+  const float allCharges = charges->Durability(), health = Health();
+  Bring({-21, 0, -13.5f});  // beside the leaking barrel
+  EXPECT_TRUE(StepUntil([&] { return Health() < health; })) << log.Text();
+  Bring({-25, 0, -25});
+  Pass(1);
+  host.Key("<Keyboard>/y", true);
+  EXPECT_TRUE(StepUntil([&] { return charges->Durability() < allCharges; })) << log.Text();
+}
+
 TEST_F(DepotTest, ABatteryOpensAGateAndTakesTheSurgeOfTheAlarm) {
   EXPECT_FALSE(IsOpen(6));
   const items::ItemPtr battery = Give("240");
