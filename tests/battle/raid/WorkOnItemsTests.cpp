@@ -98,7 +98,8 @@ TEST_F(WorkOnItemsTest, TradersServeEachPlayerSeparately) {
     ASSERT_EQ(std::exchange(customer->results, {}), std::vector{true}) << log.Text();
     const int32_t count = customer.get() == &worker ? 10 : 85;  // more than a single trader has for both players
     EXPECT_TRUE(buy(*customer, count)) << log.Text();
-    EXPECT_EQ(CountIn(Bag(customer->onServer), cartridges), count);
+    const items::Item& vest = *customer->onServer.GetItemFromSlot(items::EquipmentSlotType::AssaultVest);
+    EXPECT_EQ(CountIn(*vest.Container(), cartridges), count) << "cartridges are at hand there";
     EXPECT_LT(MoneyOf(*customer, raid->BattleSession()), kMoney);
     EXPECT_EQ(MoneyOf(*customer, raid->BattleSession()), MoneyOf(*customer, customer->client.session));
   }
