@@ -70,7 +70,8 @@ class IItemsInteractionManager {
                       std::move(failedInteractionCallback));
   }
 
-  // Takes the item into the loadout where it fits best: into a slot, onto stacks, or into an equipped container.
+  // Takes the item into the loadout where it fits best: into a slot, onto stacks, or into an equipped container. A
+  // second knife takes a slot only when the containers are full.
   bool CanTake(items::Equipment* equipment, items::Item* item) const;
   bool Take(items::Equipment* equipment, items::Item* item, items::ErrorInfo& errorInfo) const;
 

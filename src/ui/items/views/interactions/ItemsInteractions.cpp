@@ -4,6 +4,7 @@
 #include "items/components/IRepairableComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/RepairComponents.h"
+#include "items/components/WeaponComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/body/InstallBodyPartItemOperation.h"
 #include "items/operations/body/UninstallBodyPartItemOperation.h"
@@ -44,10 +45,18 @@ bool IItemsInteractionManager::CanTake(Equipment* equipment, Item* item) const {
          can(std::type_identity<AddItemOperation>());
 }
 
+// Tells whether the item is a knife, say, while the player has one at hand. In a slot, it would take the place of a
+// rifle.
+static bool IsSpareMeleeWeapon(const Equipment* equipment, const Item* item) {
+  return equipment && item && item->HasComponent<MeleeWeaponComponent>() &&
+         equipment->GetItemFromSlot(EquipmentSlotType::MeleeWeapon);
+}
+
 bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo& errorInfo) const {
-  if (Interact<EquipItemOperation>(equipment, item, errorInfo, {}, {}) ||
-      Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
-      Interact<AddItemOperation>(equipment, item, errorInfo, {}, {}))
+  const bool isSpare = IsSpareMeleeWeapon(equipment, item);
+  const auto equip = [&] { return Interact<EquipItemOperation>(equipment, item, errorInfo, {}, {}); };
+  if ((!isSpare && equip()) || Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
+      Interact<AddItemOperation>(equipment, item, errorInfo, {}, {}) || (isSpare && equip()))
     return true;
   if (equipment && item && IsPlaceTaken(*equipment, *item)) errorInfo = ErrorCodes::EquipmentSlotIsBusy;
   return false;
