@@ -39,6 +39,7 @@ TEST_F(CharacterReplicationTest, PlayersSeeEachOtherWalk) {
   const engine::Entity character = CharacterOf(walker);
   const engine::Entity own = walker.client.CopyOf(character), seen = watcher.client.CopyOf(character);
   ASSERT_TRUE(own && seen);
+  Run();  // they began in the same place, and leave it
   EXPECT_TRUE(walker.client.GetWorld().Has<engine::Predicted>(own));
   EXPECT_FALSE(watcher.client.GetWorld().Has<engine::Predicted>(seen));
   EXPECT_EQ(watcher.client.GetWorld().Get<net::PlayerId>(seen)->Value, walker.playerIds[0]);

@@ -22,7 +22,7 @@ class OwnMovementTest : public RunningRaidTest {
   OwnMovementTest() : RunningRaidTest({.roundTripMs = 120, .spreadMs = 5, .loss = 0.02f}) {
     client.SetSingle(net::GlobalGameTime());
     client.SetSingle(net::LocalPlayerId{player.playerIds[0]});
-    for (engine::World* world : {&World(), &client}) world->SetSingle(engine::LagCompensation());
+    for (engine::World* world : {&World(), &client}) world->SetSingle(engine::LagCompensation{16, 16});
     Add({0, -0.5f, 0}, {60, 1, 60});
     items.EnterWorld(*scope);
     items.Equip(*raid->BattleSession().GetPlayerEquipment(player.playerIds[0]));
@@ -83,6 +83,33 @@ TEST_F(OwnMovementTest, PredictedMovementIsSmooth) {
     way += Distance(now, std::exchange(last, now));
   }
   EXPECT_GT(way, 100);
+}
+
+// The server has the other character where the player will see it only 0.2 s later.
+TEST_F(OwnMovementTest, RunningIntoSomebodyWhoMovesIsSmooth) {
+  Player& other = Join();
+  const engine::Entity character = CharacterOf(other), seen = player.client.CopyOf(character);
+  World().Get<engine::Position>(character)->value = {0, 0.1f, 5};
+  other.client.GetWorld().Add(other.client.Connection(), engine::CommandTarget{other.client.CopyOf(character)});
+  Run(60);
+  Vec3 last = PoseOf(client, copy).position, lastWay;
+  int meetings = 0;
+  for (int frame = 0; frame < 3600; ++frame) {
+    const Vec3 place = PoseOf(client, seen).position;
+    if (frame % 20 == 0) {
+      const Vec3 way = frame % 200 < 120 ? place - last : last - place;
+      player.client.Command(UserCommands{.Velocity = engine::Normalize(Vec3{way.x, 0, way.z})});
+      other.client.Command(
+          UserCommands{.Velocity = engine::Normalize(Vec3{Pick(-1, 1), 0, Pick(-1, 1)} - place * 0.1f)});
+    }
+    Run(1);
+    const Vec3 now = PoseOf(client, copy).position, way = now - std::exchange(last, now);
+    EXPECT_LT(Distance(way, std::exchange(lastWay, way)), 0.2f) << "a jerk in frame " << frame;
+    const float distance = Distance(now, PoseOf(client, seen).position);
+    EXPECT_GT(distance, 0.25f) << "one inside the other in frame " << frame;
+    meetings += distance < 0.9f;
+  }
+  EXPECT_GT(meetings, 100);
 }
 
 // Firing refuses the sprint, which begins again after 0.25 s.

@@ -5,7 +5,9 @@
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
 #include "battle/rules/locomotion/MovementSystems.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/PhysicsBodyFactory.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/bridge/Register.h"
 #include "engine/entity/SystemRegistry.h"
@@ -114,6 +116,26 @@ TEST_F(LocomotionTest, CharactersWalkWhereTheyLookAndStop) {
   const float start = Position().x;
   bench.Frames(120);
   EXPECT_NEAR(Position().x, start + 1.5f - 0.35f, 0.1f) << "a wall stops the character";
+}
+
+TEST_F(LocomotionTest, LivingCharactersBlockEachOtherUnlessBothAreBots) {
+  const engine::Entity other = world.Create(
+      engine::Position{{0, 0, 3}}, IsCharacterTag(), engine::InPhysics(),
+      engine::Collider::Capsule({{0, 0.35f, 0}, {0, 1.45f, 0}, 0.35f}, {.belongsTo = CollisionCategory::kCharacters}));
+  const auto walk = [&] {
+    world.Get<engine::Position>(character)->value = {};
+    Input().InputVelocity = {0, 1};
+    bench.Frames(240);
+    return Position().z;
+  };
+  EXPECT_NEAR(walk(), 2.2f, 0.05f);
+  world.Add(other, CharacterBotOwner());
+  EXPECT_NEAR(walk(), 2.2f, 0.05f);
+  world.Add(character, CharacterBotOwner());
+  EXPECT_GT(walk(), 4) << "two bots would block a door for ever";
+  world.Remove<CharacterBotOwner>(character);
+  world.Add(other, IsDeadState());
+  EXPECT_GT(walk(), 10);
 }
 
 TEST_F(LocomotionTest, JumpsRiseFallAndLand) {

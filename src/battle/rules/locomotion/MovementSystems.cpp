@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "battle/rules/locomotion/KeepApart.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/locomotion/LocomotionRootMotions.h"
 #include "battle/rules/locomotion/LocomotionRules.h"
+#include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/KeptState.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/stage/scene/CollisionCategories.h"
@@ -370,6 +372,11 @@ MoveResult MovementCollisionsResolveSystem::Resolve(Entity character, const net:
     if (support.velocity.y < 0) support.velocity.y *= body.GroundDescentFactor;
     if (support.state == engine::GroundSupport::Supported)
       velocity = LocomotionRules::AlongGround(velocity, support.normal, support.velocity);
+  }
+  if (!LocomotionUtils::IsOnLadder(world.Get<LocomotionState>(character)->Phase) &&
+      !world.Has<IsDeadState>(character)) {
+    const bool isOnGround = support.state == engine::GroundSupport::Supported;
+    velocity = KeepApart(world, character, velocity, isOnGround ? support.normal : Vec3::Up(), time);
   }
   input.seconds = time.TickDuration;
   engine::CharacterStep::Move(input, body.Mass, body.AffectPhysicsBodies, collider, pose, velocity, _impulses);
