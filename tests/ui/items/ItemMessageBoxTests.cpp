@@ -1,5 +1,6 @@
 #include "ItemsUiFixture.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Widgets.h"
 #include "items/components/EconomicComponents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/items/screens/information/ItemMessageBoxController.h"
@@ -38,6 +39,14 @@ TEST_F(ItemMessageBoxTest, OffersTheAvailableQuantityUpToALimit) {
     Press("Confirm");
     EXPECT_EQ(chosen, most) << quantity;
   }
+}
+
+TEST_F(ItemMessageBoxTest, SliderStandsWhereTheNumberIs) {
+  Ask(PutInStash(meta::Ration, {0, 0}), 2);
+  auto& slider = *box.Object().FindBelow<engine::Slider>();
+  slider.SetValue(1.6f);
+  EXPECT_EQ(slider.Value(), 2);
+  EXPECT_EQ(Text("Chosen"), "2");
 }
 
 TEST_F(ItemMessageBoxTest, ConfirmButtonSaysWhatItDoes) {
