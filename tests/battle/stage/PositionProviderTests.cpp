@@ -46,7 +46,8 @@ TEST(PositionProviders, AnchorsOfObjectsWithoutBoundsAreAboveThem) {
   const SceneObjectPositionProvider object(visual);
   EXPECT_EQ(placeOf(unseen), "(1, 2, 3)");
   world.Add(thing, engine::Collider::Box({.center = {0.5f, 1, 0}, .size = {1, 2, 0.1f}}));
-  EXPECT_EQ(placeOf(unseen), "(1.5, 3, 3)") << "a door's marker is in its middle, not at the foot of its hinge";
+  world.Get<engine::WorldMatrix>(thing)->value = engine::ToMatrix({1, 2, 3}, Quat::Euler({0, 180, 0}));
+  EXPECT_EQ(placeOf(unseen), "(0.5, 3, 3)") << "a door's marker is in its middle, however the door stands";
   EXPECT_EQ(placeOf(seen), "(1, 7, 3)");
   EXPECT_EQ(placeOf(object), "(0, 0, 0)");
   world.Destroy(thing);

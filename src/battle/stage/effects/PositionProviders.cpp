@@ -71,7 +71,7 @@ bool EntityInteractionAnchorPositionProvider::TryRetrievePosition(Vec3& position
   if (!sceneObject) {
     // A door's own position is at the foot of its hinge, often out of sight.
     if (const auto* collider = _world.Get()->Get<engine::Collider>(_entitySource); collider && *collider)
-      position = BoundsUtils::GetBoundsPoint(*matrix, collider->LocalBounds(), BoundsPointType::Center);
+      position = engine::TransformPoint(*matrix, collider->LocalBounds().Center());
     return true;
   }
   if (_aabb) {
