@@ -200,6 +200,13 @@ TEST_F(SettingsTest, ARefusedNicknameSaysWhyAndCanBeTriedAgain) {
   Pass();
   EXPECT_NE(ShownMessage().find("can't be changed yet"), std::string::npos);
   EXPECT_FALSE(field.IsActive());
+  Confirm();
+  field.Activate();  // by a click on the name itself
+  field.SetText("Cy");
+  field.Press(engine::TextKey::Enter);
+  Pass();
+  EXPECT_NE(ShownMessage().find("can't be changed yet"), std::string::npos);
+  EXPECT_EQ(field.Text(), "<b>Bo</b>");
 }
 
 TEST_F(SettingsTest, RaidsHaveOnlyAWayOutWhichAsksFirst) {

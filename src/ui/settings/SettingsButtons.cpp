@@ -76,6 +76,7 @@ void InputTextSettingsController::OnEndEdit() {
   _nextActivationTime = engine::FrameClock::Get().SinceSceneLoad() + kDelayBeforeNextActivation;
   const std::string text = _inputField->Text();
   if (text == _previousText) return;
+  if (_canChangeCheck && !_canChangeCheck()) return SetText(_previousText);  // not asked yet after a click on the text
   SetText(text);
   if (_onValueChanged) _onValueChanged(text);
 }

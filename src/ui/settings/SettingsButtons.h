@@ -33,14 +33,14 @@ class ButtonSettingsController final : public GenericController<BaseView> {
   std::function<void(ButtonSettingsController&)> _onButtonClick;
 };
 
-// A row of the settings with a text, which the player can edit after a click on the button.
+// A row of the settings with a text, which the player can edit after a click on it or on the button.
 class InputTextSettingsController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(InputTextSettingsController)
   using OnValueChanged = std::function<void(const std::string& text)>;
 
-  // An empty `buttonText` keeps the button's own name. `canChangeCheck` may refuse the editing, and then tells the
-  // player why; empty: the text can always be edited.
+  // An empty `buttonText` keeps the button's own name. `canChangeCheck` may refuse a change, and then tells the player
+  // why: after a click on the button at once, after one on the text when he has edited it. Empty: always allowed.
   void InitializeFrom(std::string text, const engine::LocalizedString& header,
                       const engine::LocalizedString& buttonText, OnValueChanged onValueChanged,
                       std::function<bool()> canChangeCheck);
