@@ -144,7 +144,10 @@ bool EquipItemOperation::RevertLocally(ItemsOperationContext& context, const cor
   CheckExecuted(_initialParentCache != ParentCache::Null);
   const ParentCache from = std::exchange(_destinationParentCache, {});
   const ParentCache to = std::exchange(_initialParentCache, {});
-  return from.TakeBack(context) && to.RestoreParent(context);
+  if (!from.TakeBack(context) || !to.RestoreParent(context)) return false;
+  Utils::PublishItemRemoved(context, DestinationEquipmentId, ItemId);
+  if (!to.IsOrphan()) Utils::PublishItemAdded(context, to.GetParentOrEquipmentId(), ItemId);
+  return true;
 }
 
 ItemOperationPtr EquipItemOperation::ExecuteAuthoritative(ItemsOperationContext& context,

@@ -71,7 +71,7 @@ void AuthoritativeItemsOperationProcessor::ReceiveOperation(const ItemOperationP
   } catch (const std::exception& error) {
     kLog.Error(error, "Can't execute operation (Operation={Operation})", *operation);
   }
-  Send(FailedItemOperationResponse::Create(operation->OperationId), sender);
+  Send(FailedItemOperationResponse::Create(operation->OperationId, operation->ErrorCode), sender);
 }
 
 bool AuthoritativeItemsOperationProcessor::IsTooMany(const core::ConnectionIdPtr& sender) {

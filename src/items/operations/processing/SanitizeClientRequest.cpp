@@ -85,14 +85,18 @@ bool IsHiddenFromOthers(Item& item, const Equipment& equipment) {
 }
 
 // Returns whether the player may use the item or equipment with the id. Unknown ids are allowed: they are for new
-// items. Bags stay on a body until they are searched.
-bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId, bool isSearch) {
+// items. Bags stay on a body until they are searched. Sets the reason only when another player has the item.
+bool MayTouch(const core::UniqueId& id, const ItemsOperationContext& context, int32_t playerId, bool isSearch,
+              ErrorCodes& reason) {
   Item* item = context.FindItem(id);
   const Equipment* equipment = item ? context.FindOwner(id) : context.FindEquipment(id);
   if (!item && !equipment) return true;
   const std::optional<int32_t> owner = context.FindPlayerIdByEquipment(equipment);
   if (owner == playerId) return true;
-  if (owner && !context.CanPlayerLootVictim(playerId, *owner)) return false;
+  if (owner && !context.CanPlayerLootVictim(playerId, *owner)) {
+    reason = ErrorCodes::IsInUse;
+    return false;
+  }
   if (item && equipment && IsHiddenFromOthers(*item, *equipment)) return false;
   const IItemStatusProvider* statuses = context.GetItemStatusProvider(playerId);
   if (item && IsShutAway(*item, statuses)) return false;
@@ -128,9 +132,11 @@ bool SanitizeClientRequest(AbstractItemOperation& request, const ItemsOperationC
   if (request.GetType().HasMark(kUsedOnPlayers)) return true;
   const void* object = dynamic_cast<const void*>(&request);
   const bool isSearch = engine::As<SearchContinuousOperation>(&request) != nullptr;
-  if (playerId && AllIdsInFields(request.GetType(), object,
-                                 [&](const core::UniqueId& id) { return MayTouch(id, context, *playerId, isSearch); }))
-    return true;
+  request.ErrorCode = ErrorCodes::None;
+  const auto mayTouch = [&](const core::UniqueId& id) {
+    return MayTouch(id, context, *playerId, isSearch, request.ErrorCode);
+  };
+  if (playerId && AllIdsInFields(request.GetType(), object, mayTouch)) return true;
   // No error: a player who takes something a moment after another one has no right to it, either.
   kLog.Warn("Player may not use what the operation names (PlayerId={PlayerId};Operation={Operation})", playerId,
             request);

@@ -154,14 +154,12 @@ bool ItemsInteractionManager::InteractAs(const engine::TypeInfo& type, items::Eq
   return false;
 }
 
-// Extends a callback: when equipping is refused later, it publishes a change of the item's container. The item returns
-// there without an event, and screens would still show the container without it.
-static IItemsInteractionManager::ResultCallback TellOfReturn(items::ItemsOperationContext& context,
-                                                             const core::UniqueId& itemId,
+// Extends a callback: tells the player when somebody else has been faster, as the item just disappears again.
+static IItemsInteractionManager::ResultCallback TellOfOthers(battle::IUiManager& uiManager,
                                                              IItemsInteractionManager::ResultCallback resultCallback) {
-  return [&context, itemId, resultCallback = std::move(resultCallback)](const auto& result) {
-    const items::Item* item = result.Success ? nullptr : context.FindItem(itemId);
-    if (item && item->HasParent()) items::Utils::PublishContainerChanged(context, item->Parent()->Id());
+  return [&uiManager, resultCallback = std::move(resultCallback)](const auto& result) {
+    if (result.Response && result.Response->ErrorCode == ErrorCodes::IsInUse)
+      uiManager.ShowMessageBox(result.Response->GetErrorInfo(), false);
     if (resultCallback) resultCallback(result);
   };
 }
@@ -176,6 +174,7 @@ bool ItemsInteractionManager::Interact(const ItemOperationPtr& operation, ErrorI
     return false;
   }
   errorInfo = {};
+  resultCallback = TellOfOthers(_uiManager, std::move(resultCallback));
   const auto execute = [this, resultCallback](const ItemOperationPtr& chosen) {
     if (!_itemsOperationProcessor.Execute(chosen, resultCallback))
       _uiManager.ShowMessageBox(chosen->GetErrorInfo(), false);
@@ -191,8 +190,6 @@ bool ItemsInteractionManager::Interact(const ItemOperationPtr& operation, ErrorI
     AmbiguousInteractionHelper::ShowUsePrompt(_uiManager, operation, execute);
     return true;
   }
-  if (const auto* equip = dynamic_cast<const items::EquipItemOperation*>(operation.get()))
-    resultCallback = TellOfReturn(_itemsOperationContext, equip->ItemId, std::move(resultCallback));
   const bool hasStarted = _itemsOperationProcessor.Execute(operation, std::move(resultCallback));
   errorInfo = operation->GetErrorInfo();
   return hasStarted;
