@@ -127,4 +127,14 @@ TEST_F(OwnMovementTest, SprintBeginsAgainAtTheSameTimeWhenTicksArePlayedAgain) {
   EXPECT_GT(last.z, 10);
 }
 
+TEST_F(OwnMovementTest, WhoLosesTheConnectionSoonStandsStill) {
+  player.client.Command(UserCommands{.Velocity = {0, 0, 1}});
+  Run(60);
+  const auto way = [&] { return World().Get<engine::Position>(CharacterOf(player))->value.z; };
+  const float before = way();
+  EXPECT_GT(before, 1);
+  for (int i = 0; i < 420; ++i) bench->ServerFrame(1 / 60.0);
+  EXPECT_LT(way(), before + 5) << "it would be 20 m";
+}
+
 }  // namespace battle

@@ -192,7 +192,7 @@ void CharacterControlSystem::OnUpdate() {
     if (!world.Net().ShouldPredict(entity, time.Tick)) return;
     // On clients IsDeadState comes a moment after DeathTick.
     if (world.Get<HealthState>(entity)->DeathTick != 0) return StopControl(world, entity);
-    ReadCommands(entity, time.Tick);
+    ReadCommands(entity, time);
     RestoreSway(world, entity, time.Tick);
     RestoreMovement(world, entity, time.Tick);
     RestoreRefusal(world, entity, time.Tick);
@@ -209,9 +209,12 @@ void CharacterControlSystem::OnUpdate() {
   });
 }
 
-// Sets the commands of this tick and of the one before. When commands come late, the server goes on with the last ones.
-void CharacterControlSystem::ReadCommands(Entity character, uint32_t tick) const {
+// Sets the commands of this tick and of the one before. When commands come late, the server goes on with the last ones,
+// but only for a second: a player who has lost the connection doesn't run on into the next wall, or fire until the
+// magazine is empty.
+void CharacterControlSystem::ReadCommands(Entity character, const net::GameTime& time) const {
   engine::World& world = GetWorld();
+  const uint32_t tick = time.Tick;
   auto& commands = *world.Get<CharacterCommands>(character);
   const auto* ring = world.Get<engine::CommandRing<UserCommands>>(character);
   if (!ring) return;
@@ -221,6 +224,12 @@ void CharacterControlSystem::ReadCommands(Entity character, uint32_t tick) const
     commands.PrevCommands = *previous;
   }
   if (const UserCommands* current = ring->Get(tick)) commands.CurrentCommands = *current;
+  if (world.IsServer() && ring->Count() > 0 &&
+      engine::IsNewer(tick, ring->Tick(ring->Count() - 1) + static_cast<uint32_t>(time.TickRate()))) {
+    constexpr uint32_t kPostures = Buttons::Crouch | Buttons::AimingState;
+    commands.CurrentCommands.Velocity = {};
+    commands.CurrentCommands.Buttons.SetAll(commands.CurrentCommands.Buttons.GetAll() & kPostures);
+  }
 }
 
 // Corrects how much of the recoil the player's look has taken over. SampleUserInputSystem only knew the offset of the

@@ -69,7 +69,7 @@ class CharacterControlSystem final : public engine::System, public engine::IInje
 
   void OnCreate() override;
   void OnUpdate() override;
-  void ReadCommands(engine::Entity character, uint32_t tick) const;
+  void ReadCommands(engine::Entity character, const net::GameTime& time) const;
   void TakeOverRecoil(engine::Entity entity, const Controlled& character, uint32_t tick) const;
   void UpdateStamina(const Controlled& character, const net::GameTime& time) const;
 
