@@ -629,7 +629,8 @@ void ClientBattleState::GoHome() {
     _owner.DropTutorialAccountId();
     return _owner.SetState(std::make_unique<ClientLobbyState>(_owner));
   }
-  const bool awaitsResults = _battleResults && !_battleResults->ResultDataExists;
+  // Guests of another player's raid have no results to wait for.
+  const bool awaitsResults = _battleResults && _battleResults->IsKept && !_battleResults->ResultDataExists;
   _owner.SetState(std::make_unique<ClientShelterState>(_owner, _exitMessage, awaitsResults));
 }
 
