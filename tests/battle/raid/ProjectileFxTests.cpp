@@ -4,6 +4,7 @@
 #include "battle/raid/Register.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "core/Register.h"
 #include "core/config/ConfigVarManager.h"
@@ -85,6 +86,9 @@ struct ServerProjectileFxTest : ProjectileFxTest {
 }  // namespace
 
 TEST_F(ProjectileFxTest, HitsAreShownOnceUnlessTheyHaveNoEffect) {
+  world.Create(engine::Position{{0, 0, 0.5f}}, engine::Rotation(), engine::InPhysics(),
+               engine::Collider::Box({.size = {1, 1, 1}}));
+  world.Physics().Build();
   ProjectileStaticState bullet{.Velocity = {0, 0, 300}};
   bullet.Id.DataId = kBullet;
   const engine::Entity entity = world.Create(bullet, ProjectileCollisionInfo{{}, {0, 0, -1}, kConcrete, 5});
@@ -115,6 +119,16 @@ TEST_F(ProjectileFxTest, BulletHolesTurnWithTheDoor) {
   Frame();
   EXPECT_LT(engine::Distance(hole->Position(), {0.95f, 1, 4.2f}), 0.01f);
   EXPECT_GT(engine::Dot(engine::ForwardOf(hole->Rotation()), engine::Vec3::Right()), 0.99f);
+}
+
+TEST_F(ProjectileFxTest, FallingBodiesLeaveNoBulletHolesInTheAir) {
+  world.Create(engine::Position(), engine::Rotation(), engine::InPhysics(),
+               engine::Collider::Box({.size = {1, 1, 1}}, {.belongsTo = CollisionCategory::kRagdolls}));
+  world.Physics().Build();
+  world.Create(ProjectileStaticState{.Id = {kBullet, 0, 1, 5}, .Velocity = {0, 0, 300}},
+               ProjectileCollisionInfo{{0, 0, -0.5f}, {0, 0, -1}, 0, 5});
+  EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
+  EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 0u);
 }
 
 TEST_F(ProjectileFxTest, GrenadesHaveTheirOwnModelAndBounceSound) {

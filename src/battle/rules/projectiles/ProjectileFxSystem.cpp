@@ -164,8 +164,11 @@ void ProjectileFxSystem::LeaveOnSurface(engine::SceneObject* decal, Vec3 positio
   std::erase_if(_decals, [&](const DecalOnSurface& old) { return old.Decal.Get() == decal; });  // the pool reuses it
   constexpr float kReach = 0.05f;
   engine::CollisionHit surface;
-  if (GetWorld().Physics().Collisions().Distance(position, kReach, kMapRay, surface))
+  if (GetWorld().Physics().Collisions().Distance(position, kReach, kMapRay, surface)) {
     _decals.push_back({decal, surface.entity, engine::PoseOf(GetWorld(), surface.entity)});
+  } else {
+    ObjectsPool::DestroyObject(*decal);  // bullets also hit falling bodies and items: the hole would hang in the air
+  }
 }
 
 void ProjectileFxSystem::MoveDecals() {
