@@ -232,7 +232,7 @@ TEST_F(SampleInputTest, TheNextInteractionPressesTheButtonAnew) {
   EXPECT_EQ(pressed, "#####.##");
 }
 
-TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
+TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   using Action = Weapon::Action;
   uint32_t tick = 100;
   const auto sample = [&](Action weaponAction) {
@@ -271,6 +271,11 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
   app.Key("<Mouse>/leftButton", false);
   sample(Action::Reload);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the shot calls off the change of weapons";
+
+  app.Key("<Keyboard>/3", true);
+  EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
+  app.Key("<Keyboard>/3", false);
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::SelectEquipSlot) << "the shotgun was still being pumped";
 }
 
 TEST_F(SampleInputTest, RepairsWaitForFreeHands) {

@@ -20,7 +20,7 @@ static uint32_t GetWaitingButtons(const InputReadback& readback) {
   if (IsReloadingOn(readback)) return kRequests;
   if (readback.ChangesItem) return (kRequests & ~Buttons::SelectEquipSlot) | Buttons::Reload;
   const Weapon::Action action = readback.WeaponAction;
-  return action == Attack || action == Charge || action == WaitForTriggerRelease ? Buttons::Reload : 0;
+  return action == Attack || action == Charge || action == WaitForTriggerRelease ? kRequests | Buttons::Reload : 0;
 }
 
 void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const InputReadback& readback) {

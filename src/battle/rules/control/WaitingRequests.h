@@ -7,10 +7,10 @@
 
 namespace battle {
 
-// Characters can't change their weapon, throw or use a repair kit while they reload. While they change their item, they
-// can only choose another weapon. They can't reload during and right after a shot: pumping a shotgun takes half a
-// second. A player's last request for such an action waits here until it is possible. Requests, and the wish to sprint,
-// also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one.
+// Characters can't change their weapon, throw or use a repair kit while they reload, and can't do that or reload during
+// and right after a shot or blow: pumping a shotgun takes half a second. While they change their item, they can only
+// choose another weapon. A player's last request for such an action waits here until it is possible. Requests, and the
+// wish to sprint, also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one.
 // The wish to aim waits beside such a request, for a weapon that is ready and feet on the ground.
 class WaitingRequests {
  public:
