@@ -276,6 +276,11 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
   app.Key("<Keyboard>/3", false);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::SelectEquipSlot) << "the shotgun was still being pumped";
+  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
+
+  system.AddInteractiveObjectActionIndex(1);
+  EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
 }
 
 TEST_F(SampleInputTest, RepairsWaitForFreeHands) {

@@ -44,6 +44,11 @@ bool ChangesItem(const CharacterState& state, const ContinuousOperationState* op
 void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
 }
+bool InputReadback::IsAttacking() const {
+  using enum Weapon::Action;
+  return WeaponAction == Attack || WeaponAction == Charge || WeaponAction == WaitForTriggerRelease;
+}
+
 void ReadbackDataForInputSystem::Place(engine::SystemPlace& p) {
   p.After("AfterPredictionSystemGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
   p.Before("CameraUpdateSystemGroup");

@@ -35,6 +35,9 @@ struct InputReadback {
   CustomYawOperation YawOperation{};
   float CustomYaw = 0;  // degrees
   float YawClampingAngle = 0;
+
+  // Whether a shot or blow isn't over yet: pumping a shotgun takes half a second.
+  bool IsAttacking() const;
 };
 
 // For clients: writes the InputReadback after each prediction.

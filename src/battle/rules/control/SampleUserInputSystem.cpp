@@ -176,7 +176,7 @@ void SampleUserInputSystem::OnUpdate() {
       const InputReadback* played = readbacks ? readbacks->Get(tick - 1) : nullptr;
       const InputReadback readback = played ? *played : InputReadback();
       if (!_isShelterMode) RunFiringAids(character, readback);
-      SampleButtons(commands, tick);
+      SampleButtons(commands, tick, readback);
       _waitingRequests.Process(commands, tick, readback);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(character, commands, readback, taken);
@@ -224,9 +224,9 @@ void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputR
        .ItemStatusProvider = session ? session->GetItemStatusProvider(playerId->Value) : nullptr});
 }
 
-void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick) {
+void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
   if (_isShelterMode) {
-    if (!ContinueAction(commands, tick) && !StartAction(commands, tick))
+    if (!ContinueAction(commands, tick) && !StartAction(commands, tick, readback))
       commands.Buttons.SetPressed(Buttons::Action, false);
     return;
   }
@@ -244,11 +244,11 @@ void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick)
   commands.Buttons.SetPressed(Buttons::ChangeFireMode, GetButton(actions.ChangeFireMode));
   commands.Buttons.SetPressed(Buttons::ChangeThrowable, GetButton(actions.ChangeGrenade));
   commands.Buttons.SetPressed(Buttons::FastThrow, GetButton(actions.FastThrow));
-  SampleActions(commands, tick);
+  SampleActions(commands, tick, readback);
 }
 
-void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick) {
-  if (ContinueAction(commands, tick) || StartAction(commands, tick)) return;
+void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
+  if (ContinueAction(commands, tick) || StartAction(commands, tick, readback)) return;
   commands.Buttons.SetPressed(Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot, false);
   const GameplayActions& actions = _input->InputActions().Gameplay;
   int32_t index = 0;
@@ -282,8 +282,8 @@ bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick
   return true;
 }
 
-bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick) {
-  if (!_chosenAction || tick == _lastSentTick) return false;
+bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
+  if (!_chosenAction || tick == _lastSentTick || readback.IsAttacking()) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
   _sentTargetPlayerId = _targetPlayerId;
   _sentCount = 1;

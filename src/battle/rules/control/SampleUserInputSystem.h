@@ -36,7 +36,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   bool SampleInput = true;
 
   // Sends an interaction that the player has chosen on the screen, which may be aimed at another player. While one is
-  // sent, the next one waits; further ones are dropped.
+  // sent, or a shot isn't over yet, the next one waits; further ones are dropped.
   void AddInteractiveObjectActionIndex(int32_t index) {
     if (!_chosenAction) _chosenAction = index;
   }
@@ -71,10 +71,10 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   void OnDestroy() override;
 
   void RunFiringAids(engine::Entity character, const InputReadback& readback);
-  void SampleButtons(UserCommands& commands, uint32_t tick);
-  void SampleActions(UserCommands& commands, uint32_t tick);
+  void SampleButtons(UserCommands& commands, uint32_t tick, const InputReadback& readback);
+  void SampleActions(UserCommands& commands, uint32_t tick, const InputReadback& readback);
   bool ContinueAction(UserCommands& commands, uint32_t tick);
-  bool StartAction(UserCommands& commands, uint32_t tick);
+  bool StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback);
   void SampleMovement(UserCommands& commands, float walkSpeed) const;
   void SampleLook(engine::Entity character, UserCommands& commands, const InputReadback& readback,
                   RecoilTakeover& taken);

@@ -16,11 +16,9 @@ static bool IsReloadingOn(const InputReadback& readback) {
 
 // Returns the buttons that do nothing yet.
 static uint32_t GetWaitingButtons(const InputReadback& readback) {
-  using enum Weapon::Action;
   if (IsReloadingOn(readback)) return kRequests;
   if (readback.ChangesItem) return (kRequests & ~Buttons::SelectEquipSlot) | Buttons::Reload;
-  const Weapon::Action action = readback.WeaponAction;
-  return action == Attack || action == Charge || action == WaitForTriggerRelease ? kRequests | Buttons::Reload : 0;
+  return readback.IsAttacking() ? kRequests | Buttons::Reload : 0;
 }
 
 void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
