@@ -5,11 +5,13 @@
 #include "ai/spawn/SpawnBotEvents.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/DamageEvent.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -65,6 +67,27 @@ TEST_F(DepotTest, TheAlarmLeverIsOfferedOnlyUntilItIsPulled) {
   Pass(25);
   const Entity lever = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(104);
   EXPECT_TRUE(World().Get<battle::InteractiveObject>(lever)->IsDisabled) << "a second pull would do nothing";
+}
+
+TEST_F(DepotTest, TheGuardHousesLadderLeadsUpAndDown) {
+  const auto climb = [&](Vec3 start, Vec3 ladder, const char* key) {
+    Bring(start);
+    Pass(1);
+    LookAt(ladder);
+    ASSERT_TRUE(StepUntil([] { return Actions().IsVisible(); })) << log.Text();
+    Actions().InvokeAction(0);
+    const auto isOnLadder = [&] {
+      return battle::LocomotionUtils::IsOnLadder(World().Get<battle::LocomotionState>(Player())->Phase);
+    };
+    ASSERT_TRUE(StepUntil(isOnLadder)) << log.Text();
+    host.Key(key, true);
+    EXPECT_TRUE(StepUntil([&] { return !isOnLadder(); }));
+    host.Key(key, false);
+  };
+  climb({-0.4f, 0, -20}, {-1.2f, 1.5f, -20}, "<Keyboard>/w");
+  EXPECT_GT(PoseOf(World(), Player()).position.y, 2.9f);
+  climb({-2.2f, 3.1f, -20}, {-1, 3, -20}, "<Keyboard>/s");
+  EXPECT_LT(PoseOf(World(), Player()).position.y, 0.3f);
 }
 
 TEST_F(DepotTest, ARepairKitInTheSafePocketWorksWhenTheOneAtHandIsUsedUp) {

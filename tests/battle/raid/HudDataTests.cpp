@@ -8,6 +8,7 @@
 #include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/damage/HealthLocalState.h"
 #include "battle/rules/input/AutoShoot.h"
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/state/CharacterAttributes.h"
@@ -23,8 +24,10 @@
 #include "battle/rules/world/Doors.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "engine/entity/Transforms.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/serial/TypeNames.h"
 #include "items/components/AccessComponents.h"
@@ -335,10 +338,18 @@ TEST_F(HudDataTest, ObjectInViewDataFollowsItsComponents) {
     const auto info = hud.TryGetLadderInfo();
     return info ? std::optional(info->InteractionVisible) : std::nullopt;
   };
-  const Ladder ladder{.Upper = {.AttachPermissionZone = upperEnd}};
+  const Ladder ladder{.Upper = {.AttachPoint = {{0, 50, 0}, {}}, .AttachPermissionZone = upperEnd}};
+  world.Add(self, LocomotionSettings{.LadderClimbingPointsHeightDelta = 0.3f});
+  world.Add(self, LocomotionPoseSettings());
   Expect(object, ladder, canClimb, false);
   world.Get<engine::DynamicList<InsideTriggerZone>>(upperEnd)->Add({.Entity = self});
   Expect(object, ladder, canClimb, true);
+  const Entity climber =
+      world.Create(engine::Position{{0, 50, 0}}, engine::Rotation(), engine::InPhysics(),
+                   engine::Collider::Box({.size = {1, 1, 1}}, {.belongsTo = CollisionCategory::kCharacters}));
+  world.Physics().Build();
+  Expect(object, ladder, canClimb, false);
+  world.Destroy(climber);
 
   // A disabled object has no actions.
   world.Add(object, ActiveObjectOnScene());

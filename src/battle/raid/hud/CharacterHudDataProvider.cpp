@@ -29,6 +29,7 @@
 #include "battle/stage/visuals/InteractiveObjectVisualController.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/scene/SceneObject.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/equipment/EquipmentUtils.h"
@@ -443,11 +444,12 @@ std::optional<HudPlaceItemsInfo> CharacterHudDataProvider::TryGetPlaceItemInfo()
 std::optional<HudLadderInfo> CharacterHudDataProvider::TryGetLadderInfo() const {
   const auto* ladder = GetOfTarget<Ladder>();
   if (!ladder) return std::nullopt;
-  const auto isInside = [this](Entity zone) {
-    const auto* inside = _world.Get<engine::DynamicList<InsideTriggerZone>>(zone);
-    return inside && InsideTriggerZone::IndexOf(*inside, _character) != -1;
+  const auto canStart = [&](LadderZone end) {
+    const auto* inside = _world.Get<engine::DynamicList<InsideTriggerZone>>(ladder->GetEnd(end).AttachPermissionZone);
+    return inside && InsideTriggerZone::IndexOf(*inside, _character) != -1 &&
+           LadderUtils::CanStart(_world, _world.Physics().Collisions(), _character, *ladder, end);
   };
-  return HudLadderInfo{isInside(ladder->Upper.AttachPermissionZone) || isInside(ladder->Bottom.AttachPermissionZone)};
+  return HudLadderInfo{canStart(LadderZone::Upper) || canStart(LadderZone::Bottom)};
 }
 
 std::optional<ProcessInteractionInfo> CharacterHudDataProvider::TryGetStartCraftInfo() {

@@ -86,7 +86,7 @@ struct HudPlaceItemsInfo {
 };
 
 struct HudLadderInfo {
-  bool InteractionVisible = false;  // the character stands at one of the ladder's ends
+  bool InteractionVisible = false;  // the character stands at one of the ladder's ends, and nobody is on it there
 };
 
 // The crafting that the machine in view offers.

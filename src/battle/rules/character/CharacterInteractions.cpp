@@ -171,9 +171,9 @@ Entity GetInteractiveEntity(engine::World& world, const BattleSession& session, 
 
 void PerformInteractionWithLadder(engine::World& world, Entity character, Entity ladderEntity, const Ladder& ladder,
                                   uint32_t tick) {
-  const std::optional<LadderZone> start =
-      LadderUtils::CheckInteractionWithLadder(world, world.Physics().History().At(tick), character, ladder);
-  if (!start) return;
+  const engine::CollisionWorld& collisions = world.Physics().History().At(tick);
+  const std::optional<LadderZone> start = LadderUtils::CheckInteractionWithLadder(world, collisions, character, ladder);
+  if (!start || !LadderUtils::CanStart(world, collisions, character, ladder, *start)) return;
   const engine::Pose& point = ladder.GetPointData(*start, true, false);
   *world.Get<LadderLocomotionData>(character) = {
       .LadderEntity = ladderEntity,

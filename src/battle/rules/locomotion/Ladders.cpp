@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battle/rules/locomotion/CharacterMovement.h"
 #include "battle/rules/state/TriggerZone.h"
+#include "battle/rules/world/CollisionCasts.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/physics/CollisionWorld.h"
@@ -28,6 +31,25 @@ std::optional<LadderZone> LadderUtils::CheckInteractionWithLadder(const engine::
                                         ladder.GetEnd(zone).AttachPermissionZone))
       return zone;
   return {};
+}
+
+bool LadderUtils::IsFree(const engine::CollisionWorld& collisionWorld, engine::Entity characterEntity, float radius,
+                         engine::Vec3 from, engine::Vec3 way) {
+  constexpr uint32_t kOnLadders = CollisionCategory::kCharacters | CollisionCategory::kWalkerBlockers;
+  engine::CollisionHit hit;
+  return !CollisionCasts::CollisionCastWithRadiusIgnoreCaster(collisionWorld, characterEntity, radius, from, from + way,
+                                                              hit, engine::kAllCategories, kOnLadders);
+}
+
+bool LadderUtils::CanStart(const engine::World& world, const engine::CollisionWorld& collisionWorld,
+                           engine::Entity characterEntity, const Ladder& ladder, LadderZone zone) {
+  const auto& pose = world.Get<LocomotionPoseSettings>(characterEntity)->Get(LocomotionPose::ClimbLadder);
+  const float step = world.Get<LocomotionSettings>(characterEntity)->LadderClimbingPointsHeightDelta;
+  const engine::Vec3 start = ladder.GetPointData(zone, true, false).position;
+  if (zone == LadderZone::Upper)
+    return IsFree(collisionWorld, characterEntity, pose.ColliderRadius, start, {0, -step, 0});
+  const engine::Vec3 head = start + engine::Vec3{0, pose.ColliderHeight, 0};
+  return IsFree(collisionWorld, characterEntity, pose.ColliderRadius, head, {0, step, 0});
 }
 
 const engine::Pose& Ladder::GetPointData(LadderZone zone, bool isStartClimbing, bool withAnimation) const {

@@ -59,6 +59,13 @@ std::optional<LadderZone> CheckInteractionWithLadder(const engine::World& world,
                                                      const engine::CollisionWorld& collisionWorld,
                                                      engine::Entity characterEntity, const Ladder& ladder);
 
+// Whether nobody is in the character's way there.
+bool IsFree(const engine::CollisionWorld& collisionWorld, engine::Entity characterEntity, float radius,
+            engine::Vec3 from, engine::Vec3 way);
+// Whether the character could get on at this end: nobody is on the ladder's first rungs.
+bool CanStart(const engine::World& world, const engine::CollisionWorld& collisionWorld, engine::Entity characterEntity,
+              const Ladder& ladder, LadderZone zone);
+
 constexpr LadderHand GetSwapHand(LadderHand hand) {
   return hand == LadderHand::Left ? LadderHand::Right : LadderHand::Left;
 }

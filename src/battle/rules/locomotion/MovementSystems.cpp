@@ -35,13 +35,6 @@ namespace {
 // and at an edge the character would fall on one side and stand on the other.
 constexpr float kSteps = 1000;  // in a metre
 
-bool IsFree(const engine::CollisionWorld& collisions, Entity character, float radius, Vec3 from, Vec3 way) {
-  constexpr uint32_t kOnLadders = CollisionCategory::kCharacters | CollisionCategory::kWalkerBlockers;
-  engine::CollisionHit hit;
-  return !CollisionCasts::CollisionCastWithRadiusIgnoreCaster(collisions, character, radius, from, from + way, hit,
-                                                              engine::kAllCategories, kOnLadders);
-}
-
 engine::CapsuleGeometry CapsuleOf(const LocomotionPoseSettings::Settings& pose) {
   const Vec3 half{0, pose.ColliderHeight / 2 - pose.ColliderRadius, 0};
   return {.start = pose.ColliderCenter - half, .end = pose.ColliderCenter + half, .radius = pose.ColliderRadius};
@@ -158,7 +151,8 @@ void LocomotionStateResolveSystem::Move(Entity character, const net::GameTime& t
   const Ladder* ladder = world.Get<Ladder>(ladderData.LadderEntity);
   switch (state.Phase) {
     case Phase::OnGround:
-      if (state.Action == LocomotionAction::ClimbLadder && CanStartClimbLadder(character, collisions))
+      if (state.Action == LocomotionAction::ClimbLadder && ladder &&
+          LadderUtils::CanStart(GetWorld(), collisions, character, *ladder, ladderData.CurrentZone))
         LocomotionRules::EnterPhase(state, Phase::StartClimbLadder, time);
       else
         LocomotionRules::UpdateTimedPhase(state, settings, time);
@@ -193,20 +187,6 @@ void LocomotionStateResolveSystem::Move(Entity character, const net::GameTime& t
   if (state.Phase == Phase::OnGround && state.Pose == LocomotionPose::ClimbLadder) pose = LocomotionPose::Stand;
   state.Pose = pose;
   UpdateCollider(world, character);
-}
-
-bool LocomotionStateResolveSystem::CanStartClimbLadder(Entity character,
-                                                       const engine::CollisionWorld& collisions) const {
-  const engine::World& world = GetWorld();
-  const auto& data = *world.Get<LadderLocomotionData>(character);
-  const auto* ladder = world.Get<Ladder>(data.LadderEntity);
-  if (!ladder) return false;
-  const auto& pose = world.Get<LocomotionPoseSettings>(character)->Get(LocomotionPose::ClimbLadder);
-  const float step = world.Get<LocomotionSettings>(character)->LadderClimbingPointsHeightDelta;
-  const Vec3 start = ladder->GetPointData(data.CurrentZone, true, false).position;
-  if (data.CurrentZone == LadderZone::Upper)
-    return IsFree(collisions, character, pose.ColliderRadius, start, {0, -step, 0});
-  return IsFree(collisions, character, pose.ColliderRadius, start + Vec3{0, pose.ColliderHeight, 0}, {0, step, 0});
 }
 
 // --- Velocity
@@ -294,9 +274,12 @@ Vec3 LocomotionUpdateSystem::ClimbLadder(Entity character, const net::GameTime& 
   float climb = world.Get<LocomotionInput>(character)->InputVelocity.y;
   float direction = climb > 0 ? 1.0f : climb < 0 ? -1.0f : 0.0f;
   const Vec3 reach = pose.ColliderCenter + Vec3{0, direction * pose.ColliderHeight / 2, 0};
-  if (!IsFree(GetWorld().Physics().Collisions(), character, pose.ColliderRadius, request.StartPosition + reach,
-              {0, direction * step, 0}))
-    climb = direction = 0;
+  const auto isFree = [&](float way) {
+    return LadderUtils::IsFree(GetWorld().Physics().Collisions(), character, pose.ColliderRadius,
+                               request.StartPosition + reach, {0, way, 0});
+  };
+  // Two who got on in the same tick are in each other's place: both can leave it.
+  if (!isFree(direction * step) && isFree(0)) climb = direction = 0;
   float speed = climbSpeed * direction;
   if (climb == 0) {
     if (std::abs(state.CurrentVelocity.y) < kOnRung) return {};

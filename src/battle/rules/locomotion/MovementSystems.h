@@ -44,7 +44,6 @@ class LocomotionStateResolveSystem final : public MovementSystem {
 
  private:
   void Move(engine::Entity character, const net::GameTime& time) override;
-  bool CanStartClimbLadder(engine::Entity character, const engine::CollisionWorld& collisions) const;
 };
 
 // Calculates the velocity that the character wants.

@@ -253,10 +253,9 @@ void CameraCollisionSystem::OnCreate() {
 }
 
 void CameraCollisionSystem::OnUpdate() {
-  constexpr engine::CollisionFilter kRays = {
+  constexpr engine::CollisionFilter kObstacles = {
       .belongsTo = CollisionCategory::kQueries,
       .collidesWith = CollisionCategory::kMap | CollisionCategory::kCameraBlockers};
-  constexpr engine::CollisionFilter kWalls = {.collidesWith = CollisionCategory::kMap};
   engine::World& world = GetWorld();
   const engine::CollisionWorld& collisions = world.Physics().Collisions();
   Each(_cameras, [&](Entity entity) {
@@ -269,14 +268,15 @@ void CameraCollisionSystem::OnUpdate() {
     // Moves the camera in front of an obstacle between it and the character. An obstacle that hides only one of the two
     // points is thin, and soon out of the way.
     engine::CollisionHit hit;
-    const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kRays, hit) ||
-                          collisions.CastRay(lookAt.Position, camera, kRays, hit);
-    if (isHidden && collisions.CastRay(lookAt.CenteredPosition, camera, kRays, hit))
+    const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kObstacles, hit) ||
+                          collisions.CastRay(lookAt.Position, camera, kObstacles, hit);
+    if (isHidden && collisions.CastRay(lookAt.CenteredPosition, camera, kObstacles, hit))
       correction =
           engine::Normalize(lookAt.CenteredPosition - camera) * (engine::Distance(hit.position, camera) + size);
 
     // Walls that are too near push the camera away.
-    if (collisions.Distance(camera + correction, size, kWalls, hit)) correction += hit.normal * (size - hit.fraction);
+    if (collisions.Distance(camera + correction, size, kObstacles, hit))
+      correction += hit.normal * (size - hit.fraction);
   });
 }
 
