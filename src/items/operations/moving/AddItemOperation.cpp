@@ -88,13 +88,16 @@ bool AddItemOperation::Plan(ItemsOperationContext& context, const core::Connecti
   return CheckDistance(context, player, logError, move);
 }
 
-bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, bool logError, const Move& move) const {
+bool AddItemOperation::CheckEnds(const ItemsOperationContext& context, bool logError, const Move& move) {
   const Item& item = *move.item;
   if (Utils::IsInteractingWithShop(*move.item, move.destination, logError ? &kLog : nullptr)) return false;
   const Equipment* equipment = context.FindOwner(ItemId);
   const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(ItemId) : -1;
   if (slotIndex != -1) {
-    if (item.HasComponent<BodyPartComponent>() && equipment->IsBodyPartSlot(slotIndex)) return false;
+    if (item.HasComponent<BodyPartComponent>() && equipment->IsBodyPartSlot(slotIndex)) {
+      if (context.IsBattleSession()) ErrorCode = ErrorCodes::IsPartOfBody;
+      return false;
+    }
     // Inside a bag, a safe stash could be dropped after all, and nobody can pick it up.
     if (context.IsBattleSession() && equipment->IsSlotUndroppable(slotIndex)) return false;
   }

@@ -55,7 +55,7 @@ class AddItemOperation final : public AbstractItemOperation {
 
   enum class Rules { Ignore, Check, CheckAndLog };
   bool Plan(ItemsOperationContext& context, const core::ConnectionIdPtr& player, Rules rules, Move& move);
-  bool CheckEnds(const ItemsOperationContext& context, bool logError, const Move& move) const;
+  bool CheckEnds(const ItemsOperationContext& context, bool logError, const Move& move);
   bool CheckRequirements(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError,
                          const Move& move);
   bool CheckDistance(const ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool logError,

@@ -71,6 +71,9 @@ bool SwapItemsOperation::CollectOperations(ItemsOperationContext& context, const
   _drops.clear();
   if (!FindSides(context, owner, first, second)) return false;
   if (first.item->IsBroken() || second.item->IsBroken()) return false;
+  // Between two places of one body, both things would just fall to the ground: limbs, too, without being cut off.
+  if (first.equipment == second.equipment && context.IsPlayerDead(context.FindPlayerIdByEquipment(first.equipment)))
+    return false;
   if (ItemUtils::IsSameOrInside(second.item, *first.item)) return false;
   if (Utils::IsInteractingWithShop(*first.item, second.item, nullptr)) return false;
   AddOperation(std::make_shared<RemoveFromParentOperation>(first.item->Id()));

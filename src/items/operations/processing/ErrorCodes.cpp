@@ -63,6 +63,7 @@ void Describe(engine::TypeBuilder<ErrorCodes>& t) {
   t.Value("IsOwnChip", ErrorCodes::IsOwnChip);
   t.Value("IsInUse", ErrorCodes::IsInUse);
   t.Value("MagazineIsFilledInWeapon", ErrorCodes::MagazineIsFilledInWeapon);
+  t.Value("IsPartOfBody", ErrorCodes::IsPartOfBody);
 }
 
 }  // namespace items

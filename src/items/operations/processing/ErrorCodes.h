@@ -65,7 +65,8 @@ enum class ErrorCodes : int32_t {
   NothingToClaim,
   IsOwnChip,
   IsInUse,
-  MagazineIsFilledInWeapon
+  MagazineIsFilledInWeapon,
+  IsPartOfBody
 };
 void Describe(engine::TypeBuilder<ErrorCodes>& t);
 

@@ -146,7 +146,7 @@ void RemoveItemController::Describe(engine::TypeBuilder<RemoveItemController>& t
 
 void RemoveItemController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_itemsOperationProcessor, _itemActionListManager, _questGuidelineManager);
+  scope.Get(_itemsOperationProcessor, _itemActionListManager, _questGuidelineManager, _uiManager);
   _canShow = _showInShelter || scope.Get<items::ItemsOperationContext>().IsBattleSession();
 }
 
@@ -155,7 +155,10 @@ void RemoveItemController::SetVisible(bool value) {
 }
 
 void RemoveItemController::ProcessReceivedItem(items::Item& item) {
-  if (!_itemActionListManager->CheckCanBeRemoved(&item)) return;
+  if (!_itemActionListManager->CheckCanBeRemoved(&item)) {
+    if (items::ItemUtils::IsPartOfBody(item)) _uiManager->ShowMessageBox(items::ErrorCodes::IsPartOfBody, true);
+    return;
+  }
   const auto operation = std::make_shared<items::DropItemOperation>(item.Id());
   if (!_questGuidelineManager->IsCorrectGuidelineItemOperation(*operation, true)) return;
   _selection->StopInteraction();
@@ -163,7 +166,8 @@ void RemoveItemController::ProcessReceivedItem(items::Item& item) {
 }
 
 void RemoveItemController::UpdateOutlineHighlighters(items::Item& item) {
-  if (_itemActionListManager->CheckCanBeRemoved(&item)) SetHighlighting(Highlighting::Available);
+  SetHighlighting(_itemActionListManager->CheckCanBeRemoved(&item) ? Highlighting::Available
+                                                                   : Highlighting::NotAvailable);
 }
 
 // --- SwapItemsController

@@ -113,6 +113,7 @@ class RemoveItemController final : public ItemReceiverButton {
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
   ItemActionListManager* _itemActionListManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
+  battle::IUiManager* _uiManager = nullptr;
 };
 
 // Calls a function of its owner with the item.

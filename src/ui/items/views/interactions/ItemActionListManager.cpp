@@ -72,7 +72,10 @@ bool ItemActionListManager::CheckCanBeRemoved(const items::Item* item) const {
   if (isForSale || items::Utils::AddItemInteractionCheck(item, nullptr, nullptr) != items::ErrorCodes::None)
     return false;
   const std::optional<EquipmentInfo> info = IsEquippedItemOrInEquipment(item);
-  return info && IsPickableItem(*item, *info) && (!_allowRemoveActionFilter || _allowRemoveActionFilter(*item));
+  if (!info || !IsPickableItem(*item, *info)) return false;
+  const int32_t slotIndex = info->Equipment ? info->Equipment->GetSlotIndexForItem(item->Id()) : -1;
+  if (slotIndex != -1 && info->Equipment->IsSlotUndroppable(slotIndex)) return false;
+  return !_allowRemoveActionFilter || _allowRemoveActionFilter(*item);
 }
 
 bool ItemActionListManager::IsPickableItem(const items::Item& item, const EquipmentInfo& info) {

@@ -6,6 +6,7 @@
 #include "items/components/RepairComponents.h"
 #include "items/components/WeaponComponents.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/body/InstallBodyPartItemOperation.h"
 #include "items/operations/body/UninstallBodyPartItemOperation.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
@@ -58,7 +59,10 @@ bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo&
   if ((!isSpare && equip()) || Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
       Interact<AddItemOperation>(equipment, item, errorInfo, {}, {}) || (isSpare && equip()))
     return true;
-  if (equipment && item && IsPlaceTaken(*equipment, *item)) errorInfo = ErrorCodes::EquipmentSlotIsBusy;
+  if (item && ItemUtils::IsPartOfBody(*item))
+    errorInfo = ErrorCodes::IsPartOfBody;
+  else if (equipment && item && IsPlaceTaken(*equipment, *item))
+    errorInfo = ErrorCodes::EquipmentSlotIsBusy;
   return false;
 }
 
