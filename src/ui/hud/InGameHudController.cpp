@@ -325,7 +325,7 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   if (!_character || _character->DataProvider.IsDead()) return false;
   if (inputActions.Gameplay.FastRepairDisabled.TriggeredThisFrame()) _isRestarting = true;
   if (inputActions.Gameplay.FastRepairJammed.TriggeredThisFrame()) _isRestarting = false;
-  if (inputActions.Gameplay.Reload.TriggeredThisFrame()) TellReloadRefusal();
+  AnswerKeysInVain(inputActions.Gameplay);
   if (_navigationSystemController->HandleInput(inputActions)) return true;
   if (!_actionsList) return false;
   const battle::GameplayUiActions& actions = inputActions.GameplayUI;
@@ -336,6 +336,19 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   if (actions.ThirdAction.TriggeredThisFrame()) _actionsList->InvokeAction(2);
   if (actions.SecondAction.TriggeredThisFrame()) _actionsList->InvokeAction(1);
   return isBlocking;
+}
+
+void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& actions) const {
+  if (!_character->DataProvider.TryGetInteractionInfo()) {
+    if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
+    return;
+  }
+  const std::initializer_list<const engine::InputAction*> keys = {
+      &actions.Fire1,      &actions.Reload,     &actions.ChangeFireMode, &actions.EquipSlot1, &actions.EquipSlot2,
+      &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5,     &actions.FastThrow,  &actions.ChangeGrenade};
+  if (std::ranges::any_of(keys, [](const engine::InputAction* key) { return key->TriggeredThisFrame(); }))
+    _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", "hands-are-busy"), -1,
+                                       NpcMessageController::kAnswer);
 }
 
 void InGameHudController::TellReloadRefusal() const {

@@ -11,6 +11,7 @@
 
 namespace battle {
 class HudNotificationSettings;
+struct GameplayActions;
 class InputActions;
 class IPhotoStudio;
 }  // namespace battle
@@ -90,6 +91,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void UpdateWeapon(float deltaTime);
   void UpdateArmor();
   void ShowSupportedActions();
+  void AnswerKeysInVain(const battle::GameplayActions& actions) const;
   void TellReloadRefusal() const;
   void OnInteractiveAction(int32_t action, int32_t targetPlayerId);
 

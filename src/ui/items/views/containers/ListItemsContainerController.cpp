@@ -112,7 +112,6 @@ void ListItemsContainerController::InitializeFrom(
   _viewData.ShopPricesProvider.OnNext(isShop ? owner->Id() : core::UniqueId());
   _viewData.SelectionController.OnNext(&selection);
   _viewData.HighlightingDataProvider.OnNext(highlightingDataProvider);
-  if (owner) _itemsMapper->InitializeFrom(owner->shared_from_this(), _viewData.ContainerItem);
   _viewData.CanTakeContainer.OnNext(owner && owner->HasComponent<items::IsPickableComponent>());
   if (dissect) _dissect = _viewData.DissectContainer.Subscribe([dissect](const Unit&) { dissect(); });
   UpdateItemsInContainer();
@@ -141,6 +140,9 @@ void ListItemsContainerController::Clear() {
 // --- The lists
 
 void ListItemsContainerController::UpdateItemsInContainer() {
+  // Again after each change: the container may just have been searched.
+  if (items::Item* owner = _itemsContainer->Owner())
+    _itemsMapper->InitializeFrom(owner->shared_from_this(), _viewData.ContainerItem);
   if (!_viewData.CanBuyItems.Value()) _priceManager->ConfigureSellPrices(*_itemsContainer);
   _viewData.CanDissectContainer.OnNext(false);
   RemoveMissing(_viewData.Items);

@@ -293,10 +293,7 @@ void ItemView::SetDissectable(const items::Item& item) {
 void ItemView::SetCategory(const items::Item& item) {
   if (!item.HasComponent<items::CategoryComponent>() || !_categoryLabel) return;
   _categoryStyleController.SetValue(ItemAttributeViewState::Normal);
-  if (items::ItemUtils::GetRarity(item) > 0)
-    Show(_categoryLabel, _itemViewSettings->RarityAndCategoryOf(item));
-  else
-    Show(_categoryLabel, _itemViewSettings->CategoryOf(item));
+  Show(_categoryLabel, _itemViewSettings->RarityAndCategoryOf(item));
 }
 
 void ItemView::SetCondition(const items::Item* item) {

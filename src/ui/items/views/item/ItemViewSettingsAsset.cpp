@@ -1,6 +1,7 @@
 #include "ui/items/views/item/ItemViewSettingsAsset.h"
 
 #include "battle/client/localization/LocalizedTexts.h"
+#include "engine/base/Text.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DescriptiveComponents.h"
 #include "items/components/WeaponModuleComponents.h"
@@ -55,8 +56,12 @@ engine::LocalizedString ItemViewSettingsAsset::CategoryOf(const items::Item& ite
 
 std::string ItemViewSettingsAsset::RarityAndCategoryOf(const items::Item& item) const {
   const int32_t rarity = items::ItemUtils::GetRarity(item);
-  const std::string category = CategoryOf(item).Text();
-  if (rarity <= 0) return category;
+  std::string category = CategoryOf(item).Text();
+  if (rarity <= 0) {
+    // The category's text is made for the middle of a line.
+    if (!category.empty()) category.replace(0, 1, engine::ToUpperInvariant(category.substr(0, 1)));
+    return category;
+  }
   return battle::TextOf(LocalizationTable, RarityPrefix + std::to_string(rarity)) + " " + category;
 }
 
