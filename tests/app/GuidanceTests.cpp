@@ -77,7 +77,19 @@ TEST_F(GuidanceTest, ExitsTellWhyTheyAreClosedAndLookOpenWhenTheyAre) {
   const auto* timer = World().Single<battle::BattleSessionTimer>();
   const int left = 60 - static_cast<int>(timer->Duration - timer->TimeLeft);
   EXPECT_NEAR(std::stoi(opensIn.substr(3)), left, 1) << opensIn << " of the first minute";
+  ui::HighlightRequesterController* mark = nullptr;
+  const auto findMark = [&] {
+    mark = nullptr;
+    for (ui::HighlightRequesterController* any : engine::FindAllInScenes<ui::HighlightRequesterController>())
+      if (any->Index() == World().Get<battle::ExitZone>(gate)->ExitZoneId) mark = any;
+    return mark;
+  };
+  ASSERT_TRUE(StepUntil(findMark)) << "the map numbers exits as their doors do";
+  mark->Request();
   EXPECT_TRUE(StepUntil([&] { return Look() == kOpenLook; }));
+  const auto* way = World().Find<ui::HighlightWaypointUpdateSystem>();
+  EXPECT_TRUE(StepUntil([&] { return !way->GetActiveWaypointHighlight(); }));
+  EXPECT_TRUE(StepUntil([&] { return way->GetActiveWaypointHighlight(); })) << "the player is led on";
   Client().EventManager().UnsubscribeByKey(this);
 }
 

@@ -22,13 +22,13 @@ void HighlightRequesterController::OnCreate() {
 }
 
 void HighlightRequesterController::InitializeDependencies(HighlightSelectedMarkerManager& selectedMarkerManager,
-                                                          const items::Item* item) {
+                                                          const items::Item* item, int32_t number) {
   _selectedMarkerManager = &selectedMarkerManager;
   const auto* base = item ? item->GetComponent<items::BaseComponent>() : nullptr;
   if (base && !base->LocalizedName().IsEmpty()) _shownName = base->LocalizedName();
   // Markers of one template have the same object name, and are numbered together.
   _markerKindId = static_cast<int32_t>(std::hash<std::string>()(Object().Name()));
-  selectedMarkerManager.Register(*this);
+  selectedMarkerManager.Register(*this, number);
 }
 
 void HighlightRequesterController::OnElementReady() {

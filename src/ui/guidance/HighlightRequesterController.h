@@ -24,14 +24,15 @@ class HighlightRequesterController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(HighlightRequesterController)
 
-  // The item, which may be null, names the mark.
-  void InitializeDependencies(HighlightSelectedMarkerManager& selectedMarkerManager, const items::Item* item);
+  // The item, which may be null, names the mark. `number` 0 stands for the next free one among the marks of its kind.
+  void InitializeDependencies(HighlightSelectedMarkerManager& selectedMarkerManager, const items::Item* item,
+                              int32_t number = 0);
   // The player has tapped the mark.
   void Request();
 
   engine::Vec3 Position() const;
   const std::optional<core::LocalizedReference>& Name() const { return _shownName; }
-  int32_t Index() const { return _index; }  // 1 and up, among the marks of the kind
+  int32_t Index() const { return _index; }  // the number on the map, 1 and up
   void SetIndex(int32_t index);
   int32_t MarkerKindId() const { return _markerKindId; }
   int32_t LegendPriority() const { return _legendPriority; }

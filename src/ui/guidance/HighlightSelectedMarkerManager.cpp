@@ -13,12 +13,12 @@ HighlightSelectedMarkerManager::~HighlightSelectedMarkerManager() {
   for (HighlightRequesterController* marker : _markers) marker->ForgetManager();
 }
 
-void HighlightSelectedMarkerManager::Register(HighlightRequesterController& marker) {
+void HighlightSelectedMarkerManager::Register(HighlightRequesterController& marker, int32_t number) {
   _markers.push_back(&marker);
   int32_t last = 0;
   for (const HighlightRequesterController* other : _markers)
     if (other->MarkerKindId() == marker.MarkerKindId()) last = std::max(last, other->Index());
-  marker.SetIndex(last + 1);
+  marker.SetIndex(number != 0 ? number : last + 1);
   MarkerAdded.Raise(marker);
 }
 

@@ -18,9 +18,11 @@ class HighlightSelectedMarkerManager final {
   explicit HighlightSelectedMarkerManager(core::EventManager& eventManager) : _eventManager(eventManager) {}
   ~HighlightSelectedMarkerManager();
 
-  void Register(HighlightRequesterController& marker);
+  // With the number 0, the marker gets the next one of its kind.
+  void Register(HighlightRequesterController& marker, int32_t number);
   void Unregister(HighlightRequesterController& marker);
   void ToggleMarkerSelection(HighlightRequesterController& marker);
+  bool IsSelected(const HighlightRequesterController& marker) const { return _selectedMarker == &marker; }
 
   const std::vector<HighlightRequesterController*>& Markers() const { return _markers; }
   engine::Event<HighlightRequesterController&> MarkerAdded;

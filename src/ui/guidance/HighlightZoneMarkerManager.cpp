@@ -1,6 +1,7 @@
 #include "ui/guidance/HighlightZoneMarkerManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -8,6 +9,7 @@
 #include "items/model/BaseComponent.h"
 #include "items/model/Item.h"
 #include "ui/guidance/HighlightRequesterController.h"
+#include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/guidance/WaypointDrawer.h"
 
 namespace ui {
@@ -40,14 +42,18 @@ std::string HighlightZoneMarkerManager::AddressOf(const core::UniqueId& template
 }
 
 void HighlightZoneMarkerManager::ActivateHighlightZone(engine::Entity entity, engine::Vec3 position, float radius,
-                                                       const core::UniqueId& highlightTemplateId) {
+                                                       const core::UniqueId& highlightTemplateId, int32_t number) {
   Drawer* drawer = _zoneMarkerDrawers.Find(entity);
   if (!drawer || drawer->HighlightTemplateId != highlightTemplateId) {
+    const HighlightRequesterController* replaced = drawer ? FindRequester(*drawer) : nullptr;
+    const bool isChosen = replaced && _highlightSelectedMarkerManager.IsSelected(*replaced);
     DeactivateHighlightZone(entity);
     const std::string address = AddressOf(highlightTemplateId);
     _zoneMarkerDrawers.Set(entity,
                            {.HighlightTemplateId = highlightTemplateId,
-                            .Load = engine::InstantiateAsync(address.empty() ? "Gameplay/WaypointDrawer" : address)});
+                            .Load = engine::InstantiateAsync(address.empty() ? "Gameplay/WaypointDrawer" : address),
+                            .Number = number,
+                            .IsToBeChosen = isChosen});
     return;
   }
   if (!drawer->IsLoaded && drawer->Load.IsDone()) FinishLoad(*drawer);
@@ -57,6 +63,13 @@ void HighlightZoneMarkerManager::ActivateHighlightZone(engine::Entity entity, en
   if (!source) return;
   source->GetTransform().SetPosition(position);
   RadiusToScale::SetRadius(*source, radius);
+  if (std::exchange(drawer->IsToBeChosen, false))
+    if (HighlightRequesterController* requester = FindRequester(*drawer)) requester->Request();
+}
+
+HighlightRequesterController* HighlightZoneMarkerManager::FindRequester(const Drawer& drawer) {
+  const engine::SceneObject* source = drawer.Source.Get();
+  return source ? source->FindBelow<HighlightRequesterController>() : nullptr;
 }
 
 void HighlightZoneMarkerManager::FinishLoad(Drawer& drawer) {
@@ -65,9 +78,9 @@ void HighlightZoneMarkerManager::FinishLoad(Drawer& drawer) {
   const engine::SceneObject* source = drawer.Source.Get();
   if (!source) return;
   drawer.WaypointDrawer = source->Find<ui::WaypointDrawer>();
-  if (auto* requester = source->FindBelow<HighlightRequesterController>())
+  if (auto* requester = FindRequester(drawer))
     requester->InitializeDependencies(_highlightSelectedMarkerManager,
-                                      _itemTemplatesRepository.TryGetData(drawer.HighlightTemplateId));
+                                      _itemTemplatesRepository.TryGetData(drawer.HighlightTemplateId), drawer.Number);
 }
 
 void HighlightZoneMarkerManager::DeactivateHighlightZone(engine::Entity entity) {

@@ -9,6 +9,7 @@
 
 namespace ui {
 
+class HighlightRequesterController;
 class HighlightSelectedMarkerManager;
 class WaypointDrawer;
 
@@ -35,9 +36,10 @@ class HighlightZoneMarkerManager final {
         _highlightSelectedMarkerManager(highlightSelectedMarkerManager) {}
   ~HighlightZoneMarkerManager();
 
-  // Shows or changes the mark of the entity: call it once a frame. `radius` is in metres.
+  // Shows or changes the mark of the entity: call it once a frame. `radius` is in metres. The map shows the number; 0
+  // stands for the next free one.
   void ActivateHighlightZone(engine::Entity entity, engine::Vec3 position, float radius,
-                             const core::UniqueId& highlightTemplateId);
+                             const core::UniqueId& highlightTemplateId, int32_t number);
   void DeactivateHighlightZone(engine::Entity entity);
 
  private:
@@ -47,7 +49,10 @@ class HighlightZoneMarkerManager final {
     bool IsLoaded = false;
     engine::Ref<engine::SceneObject> Source;  // null while it is loaded, and after a failed load
     engine::Ref<ui::WaypointDrawer> WaypointDrawer;
+    int32_t Number = 0;
+    bool IsToBeChosen = false;  // the mark takes the place of one to which the player is led
   };
+  static HighlightRequesterController* FindRequester(const Drawer& drawer);
   void FinishLoad(Drawer& drawer);
   // Empty for unknown templates.
   std::string AddressOf(const core::UniqueId& templateId) const;

@@ -53,7 +53,7 @@ void HighlightZoneMarkerUpdateSystem::Show(Entity entity, HighlightZoneMarker& m
     marker.PositionOffset = hasGround ? ground.position - position : engine::Vec3();
   }
   _highlightZoneMarkerManager->ActivateHighlightZone(entity, position + marker.PositionOffset, marker.HighlightRadius,
-                                                     marker.HighlightTemplateId);
+                                                     marker.HighlightTemplateId, marker.Number);
   if (!GetWorld().Has<HighlightZoneMarkerActiveTag>(entity)) GetWorld().Add(entity, HighlightZoneMarkerActiveTag());
 }
 

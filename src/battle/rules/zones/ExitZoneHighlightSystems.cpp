@@ -1,5 +1,7 @@
 #include "battle/rules/zones/ExitZoneHighlightSystems.h"
 
+#include <algorithm>
+
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/rules/modes/BattleSessionTimer.h"
 #include "battle/rules/state/TriggerZone.h"
@@ -68,6 +70,7 @@ void ExitZoneHighlightUpdateSystem::UpdateExitZone(Entity exitZone, HighlightZon
   marker.Enabled =
       _enableExitZoneHighlight && (!templateId.IsEmpty() || (isActive && !marker.HighlightTemplateId.IsEmpty()));
   if (_enableExitZoneHighlight && !templateId.IsEmpty()) marker.HighlightTemplateId = templateId;
+  marker.Number = std::max(zone.ExitZoneId, 0);  // as on signs and doors, and the same for all players
 }
 
 // --- Notifications

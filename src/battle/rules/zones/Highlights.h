@@ -30,6 +30,7 @@ struct HighlightZoneMarker {
   float HighlightRadius = 0;           // metres
   engine::Vec3 PositionOffset;         // from the object to the marker
   bool CalculateGroundOffset = false;  // the marker's next appearance sets PositionOffset to the ground below
+  int32_t Number = 0;                  // on the map; 0: the next free one
 };
 
 // Gives an object of a map its marker on the ground.
