@@ -237,8 +237,9 @@ BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType s
     if (!kit) return;
     const BodyPartStatus options = kit->GetAllOptionsMask();
     found = found | options;
-    const auto offer = [&](BodyPartStatus status, const items::Item*& first) {
-      if (!first && HasStatus(options, status)) first = &item;
+    // A used-up kit is only shown when there is no other.
+    const auto offer = [&](BodyPartStatus status, const items::Item*& shown) {
+      if ((!shown || items::ItemUtils::IsOutOfOrder(*shown)) && HasStatus(options, status)) shown = &item;
     };
     offer(BodyPartStatus::Damaged, repairKits.ForDamaged);
     offer(BodyPartStatus::Leaking, repairKits.ForLeaking);
