@@ -222,7 +222,10 @@ TEST_F(OfflineMetaServerTest, GuestsLeaveNothingBehind) {
   ASSERT_TRUE(PlayRaid(guest));
   const core::UniqueId accountId = LogIn();
   EXPECT_NE(accountId, guest) << "the host doesn't get the guest's account";
-  EXPECT_TRUE(MetaServer().HasContext(guest));
+  const auto getThings = [&] { return MetaServer().GetAccountContext(guest)->Account().GetEquipment()->Id(); };
+  const core::UniqueId first = getThings();
+  ASSERT_TRUE(PlayRaid(guest));
+  EXPECT_NE(getThings(), first) << "a guest begins each raid anew";
   Wait(40);
   EXPECT_FALSE(MetaServer().HasContext(guest));
   EXPECT_TRUE(MetaServer().HasContext(accountId));

@@ -76,6 +76,10 @@ static bool HasRequiredModules(const Item& item) {
   });
 }
 
+bool IsPartOfBody(const Item& item) {
+  return item.HasComponent<BodyPartComponent>() && !item.HasParent();
+}
+
 bool IsRequiredPartsEquipped(const Item& item) {
   if (!item.IsContainer()) return true;
   if (!HasRequiredModules(item)) return false;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/log/Log.h"
-#include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
@@ -170,10 +169,6 @@ ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager
     if (const AbstractItemComponent* source = sourceItem.GetComponent(component->GetType()))
       component->CopyContentFrom(*source);
   return clone;
-}
-
-bool IsPartOfBody(const Item& item) {
-  return item.HasComponent<BodyPartComponent>() && !item.HasParent();
 }
 
 bool IsWornOut(const Item& item) {

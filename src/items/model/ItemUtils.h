@@ -87,9 +87,6 @@ int32_t RemoveItem(Item& item, int32_t removeCount, engine::FunctionRef<bool()> 
 // made or placed; copies that were made before stay registered.
 ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager);
 
-// Whether the item is a part of a body, and not one that was cut off.
-bool IsPartOfBody(const Item& item);
-
 // --- Wear
 
 // Whether the item's condition is used up, such as that of a broken body part. False for items without condition.

@@ -73,6 +73,7 @@ struct OfflineAccount {
   std::optional<meta::DeathGiftEventHandler> DeathGifts;
   bool IsKept = false;   // the account is stored in the file
   bool HasLeft = false;  // no client of this process plays the account now
+  bool HasFinishedRaid = false;
   engine::Stopwatch SinceLastUse;
 };
 

@@ -189,6 +189,10 @@ void OfflineMetaServer::AccountLeft(const UniqueId& accountId) {
   if (const AccountPtr* account = _accounts.Find(accountId)) (*account)->HasLeft = true;
 }
 
+void OfflineMetaServer::FinishedRaid(const UniqueId& accountId) {
+  if (const AccountPtr* account = _accounts.Find(accountId)) (*account)->HasFinishedRaid = true;
+}
+
 // Removes accounts of players who have left, except those of a raid: its battle server needs them until shortly after
 // the end.
 void OfflineMetaServer::ForgetWhoHasLeft() {
@@ -409,6 +413,12 @@ const meta::SessionInformation* OfflineMetaServer::AfterGotMatch(const UniqueId&
 }
 
 void OfflineMetaServer::PrepareForSessionOnDirectConnection(const UniqueId& accountId) {
+  // Guests keep nothing, and begin each raid anew.
+  const AccountPtr* known = _accounts.Find(accountId);
+  if (known && (*known)->HasLeft && !(*known)->IsKept && (*known)->HasFinishedRaid) {
+    RemoveAccount(accountId);
+    _accountGotMatch.Erase(accountId);
+  }
   if (_services.PlayType == PlayType::Client || _accountGotMatch.Has(accountId)) return;
   if (!_accounts.Has(accountId)) {
     if (!CreateContextAndGetAccountId(core::ExternalLoginProvider::None, accountId)) {

@@ -82,6 +82,9 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   // Call it when the account's client is gone for good. Removes the account, but not before the end of its raid.
   void AccountLeft(const core::UniqueId& accountId);
 
+  // Call it when the account's raid is over, and its results are counted.
+  void FinishedRaid(const core::UniqueId& accountId);
+
   // The response to that request, if it was the account's last one. Null for other requests.
   const std::string* GetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId) const;
   void SetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId, std::string response);

@@ -76,6 +76,7 @@ engine::Task<AccountFinishedSessionApi::Response> OfflineMetaServerInternalApiHa
   const auto parameter = std::make_shared<meta::AccountFinishedSessionParameter>(std::move(request.Parameter));
   response.UpdateExperienceResult =
       co_await meta::AccountFinishedSessionHandler::Handle(context, parameter, _metaServer.LeaderboardManager());
+  _metaServer.FinishedRaid(accountId);
   if (!response.UpdateExperienceResult) HandlerRegistration::SetError(response, "Account finished session failed");
   co_return response;
 }

@@ -6,6 +6,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/ShopTemplateComponent.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/moving/AddItemOperation.h"
@@ -156,7 +157,7 @@ void RemoveItemController::SetVisible(bool value) {
 
 void RemoveItemController::ProcessReceivedItem(items::Item& item) {
   if (!_itemActionListManager->CheckCanBeRemoved(&item)) {
-    if (items::ItemUtils::IsPartOfBody(item)) _uiManager->ShowMessageBox(items::ErrorCodes::IsPartOfBody, true);
+    if (items::EquipmentUtils::IsPartOfBody(item)) _uiManager->ShowMessageBox(items::ErrorCodes::IsPartOfBody, true);
     return;
   }
   const auto operation = std::make_shared<items::DropItemOperation>(item.Id());

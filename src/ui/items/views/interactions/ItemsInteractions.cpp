@@ -6,7 +6,7 @@
 #include "items/components/RepairComponents.h"
 #include "items/components/WeaponComponents.h"
 #include "items/equipment/Equipment.h"
-#include "items/model/ItemUtils.h"
+#include "items/equipment/EquipmentUtils.h"
 #include "items/operations/body/InstallBodyPartItemOperation.h"
 #include "items/operations/body/UninstallBodyPartItemOperation.h"
 #include "items/operations/cartridges/LoadCartridgesContinuousOperation.h"
@@ -59,7 +59,7 @@ bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo&
   if ((!isSpare && equip()) || Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
       Interact<AddItemOperation>(equipment, item, errorInfo, {}, {}) || (isSpare && equip()))
     return true;
-  if (item && ItemUtils::IsPartOfBody(*item))
+  if (item && EquipmentUtils::IsPartOfBody(*item))
     errorInfo = ErrorCodes::IsPartOfBody;
   else if (equipment && item && IsPlaceTaken(*equipment, *item))
     errorInfo = ErrorCodes::EquipmentSlotIsBusy;
