@@ -1,7 +1,5 @@
 #include "app/client/CharacterInput.h"
 
-#include <utility>
-
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/input/CursorStateController.h"
 #include "battle/rules/input/InputManager.h"
@@ -23,18 +21,17 @@ CharacterInput::~CharacterInput() {
 
 void CharacterInput::GiveToCharacter() {
   SetSampled(true);
-  const bool wasWithScreens = std::exchange(_wasWithScreens, false);
   battle::CursorStateController* cursor = _cursor.Get();
   if (!cursor) return;
   _input.SetMouseActionsEnabled(cursor->IsCursorLocked());
-  // A closed screen often leaves the cursor above a button of the HUD. It must not stay there: the next shot would
-  // press the button.
-  cursor->FrontendIsActive(!wasWithScreens && !cursor->IsCursorLocked() && engine::IsPointerOverUi());
+  // A closed screen often leaves the cursor above a button of the HUD. It must not stay there if it was locked before:
+  // the next shot would press the button.
+  const bool isFree = !cursor->IsCursorLocked() && !cursor->ReturnsToLock();
+  cursor->FrontendIsActive(isFree && engine::IsPointerOverUi());
 }
 
 void CharacterInput::GiveToScreens() {
   SetSampled(false);
-  _wasWithScreens = true;
   if (battle::CursorStateController* cursor = _cursor.Get()) cursor->FrontendIsActive(true);
 }
 

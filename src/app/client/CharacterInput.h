@@ -29,7 +29,6 @@ class CharacterInput {
   battle::InputManager& _input;
   const engine::WorldRef _world;
   engine::Ref<battle::CursorStateController> _cursor;  // on a scene object of its own; null without a mouse
-  bool _wasWithScreens = false;
 };
 
 }  // namespace app

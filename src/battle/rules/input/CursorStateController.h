@@ -16,6 +16,8 @@ class CursorStateController final : public engine::Component {
   bool IsCursorLocked() const { return _isLocked; }
   // Whether the user interface uses the cursor. With false the cursor returns to the state that it had before.
   void FrontendIsActive(bool value);
+  // Whether the cursor gets locked as soon as the user interface no longer uses it.
+  bool ReturnsToLock() const { return _previousState; }
   void SetLockCursorOnStart(bool value) { _lockCursorOnStart = value; }
   void SetLockCursor(bool value);  // changes the cursor at once
 
@@ -23,7 +25,7 @@ class CursorStateController final : public engine::Component {
   bool _lockCursor = true;
   bool _lockCursorOnStart = true;
   bool _frontendIsActive = false;
-  bool _previousState = false;  // whether the cursor gets locked again
+  bool _previousState = false;  // see ReturnsToLock
   bool _isLocked = false;
 };
 
