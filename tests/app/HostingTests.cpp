@@ -1,15 +1,21 @@
 #include <optional>
 
 #include "GameEntryFixture.h"
+#include "battle/client/home/MatchmakingEvents.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/zones/ExitZones.h"
+#include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/serial/JwtPayload.h"
+#include "engine/entity/CommandPoint.h"
 #include "engine/replication/RemoteCall.h"
 #include "net/NetworkConfigVars.h"
 #include "net/rpc/OperationChannel.h"
+#include "net/session/AccountConnectedMessageServerSystem.h"
 #include "net/session/BattleServerConnection.h"
+#include "net/session/BattleServerConnectionListener.h"
 #include "net/session/HandshakeMessages.h"
 
 namespace app {
@@ -70,7 +76,44 @@ class HostingTest : public GameEntryTest {
   battle::BattleSession& Session() const { return *battle::BattleSessionAccessPoint::Find(Server()->World()); }
 };
 
+// The battle server of a friend, which plays the refinery yard and lets everybody in.
+class FriendsServer {
+ public:
+  FriendsServer() : _world(engine::Worlds::Create("Friend", engine::WorldKind::Server)) {
+    RegisterReplication(_world);
+    net::BattleServerConnectionListener(_world).Listen();
+    _world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
+        [this](const std::string&, engine::Entity connection) {
+          net::MapInfoResponse map;
+          map.MapName.AssignCut("Yard");
+          engine::Call(_world.Commands(engine::Point::EndSimulation), map, engine::To(connection));
+          return net::AccountConnectedStatus::Allowed;
+        });
+  }
+  ~FriendsServer() { _world.Dispose(); }
+
+ private:
+  engine::World& _world;
+};
+
 }  // namespace
+
+TEST_F(HostingTest, GuestsHaveTheServersMapOnly) {
+  for (const bool isFromHome : {false, true}) {
+    log.Clear();
+    Start({"--client"}, isFromHome ? "Scenes/Logo.scene" : "Scenes/Depot.scene");
+    const FriendsServer server;
+    if (isFromHome) {
+      ASSERT_TRUE(StepUntilHome()) << log.Text();
+      Client().EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Depot"));
+    }
+    ASSERT_TRUE(StepUntil([&] { return HasLogged("Loading finished Yard"); })) << log.Text();
+    Wait(2);
+    const auto exitsOnMap = engine::FindAllInScenes<battle::ExitZoneAuthoring>(engine::Search::All);
+    const engine::EntityQuery exits = Client().World().NewQuery().All<battle::ExitZone>();
+    EXPECT_EQ(exits.Count(), std::ssize(exitsOnMap)) << log.Text();
+  }
+}
 
 TEST_F(HostingTest, RaidsEndWhenAllGuestsAreDead) {
   StartServer();

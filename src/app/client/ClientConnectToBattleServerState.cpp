@@ -2,6 +2,7 @@
 
 #include "app/OfflineGameLoopManager.h"
 #include "app/client/ClientBattleState.h"
+#include "battle/client/loading/SceneManager.h"
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
@@ -52,8 +53,11 @@ engine::Task<> ClientConnectToBattleServerState::Run() {
   }
   Obstacle obstacle = co_await Connect();
   if (obstacle == Obstacle::None) obstacle = co_await SendAccountConnected();
-  if (obstacle == Obstacle::None) obstacle = co_await LoadMap();
   if (obstacle != Obstacle::None) co_return Fail(obstacle);
+  const std::string map = co_await ReceiveMapName();
+  if (map.empty()) co_return Fail(Obstacle::NoAnswer);
+  if (HasOtherMap(map)) co_return ConnectAnew(map);
+  if (!_owner.ThinClient()) co_await GoToMap(map);
   _owner.SetState(std::make_unique<ClientBattleState>(_owner, _connection, _sessionId));
 }
 
@@ -89,17 +93,27 @@ auto ClientConnectToBattleServerState::SendAccountConnected() -> engine::Task<Ob
   co_return Obstacle::NoAnswer;
 }
 
-auto ClientConnectToBattleServerState::LoadMap() -> engine::Task<Obstacle> {
+engine::Task<std::string> ClientConnectToBattleServerState::ReceiveMapName() {
   for (float left = _confirmationTimeout->FloatValue(); left > 0 && _connection.IsConnected();
        left -= engine::FrameClock::Get().Delta()) {
     const auto mapInfo = Take<net::MapInfoResponse>(_owner.World());
-    if (mapInfo) {
-      if (!_owner.ThinClient()) co_await GoToMap(mapInfo->MapName.ToString());
-      co_return Obstacle::None;
-    }
+    if (mapInfo) co_return mapInfo->MapName.ToString();
     co_await engine::NextFrame();
   }
-  co_return Obstacle::NoAnswer;
+  co_return std::string();
+}
+
+bool ClientConnectToBattleServerState::HasOtherMap(const std::string& map) const {
+  const auto& scenes = _owner.CurrentScope().Get<battle::SceneManager>();
+  const battle::Scene* scene = _owner.ThinClient() ? nullptr : scenes.CurrentScene();
+  return scene && scene->Name != map && scenes.GetSceneType(*scene) == battle::SceneType::Map;
+}
+
+void ClientConnectToBattleServerState::ConnectAnew(const std::string& map) {
+  kLog.Info("The battle server plays another map: {MapName}", map);
+  _dropConnectionOnLeave = true;
+  _owner.SetState(nullptr);  // first, since the next state needs the new world
+  _owner.SetState(std::make_unique<ClientConnectToBattleServerState>(_owner, _serverAddress, map, _sessionId));
 }
 
 void ClientConnectToBattleServerState::Fail(Obstacle obstacle) {

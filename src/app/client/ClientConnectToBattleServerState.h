@@ -34,7 +34,12 @@ class ClientConnectToBattleServerState final : public ClientState, public IGameS
   enum class Obstacle : uint8_t { None, NoAnswer, OtherVersion, Refusal };
   engine::Task<Obstacle> Connect();
   engine::Task<Obstacle> SendAccountConnected();
-  engine::Task<Obstacle> LoadMap();
+  // Returns nothing if the server doesn't name its map.
+  engine::Task<std::string> ReceiveMapName();
+  // Whether another map is loaded. Its exits and walls stay in the client's world for as long as that world exists.
+  bool HasOtherMap(const std::string& map) const;
+  // Loads the map into a new world, and connects from there.
+  void ConnectAnew(const std::string& map);
   void Fail(Obstacle obstacle);
 
   const net::ServerAddress _serverAddress;

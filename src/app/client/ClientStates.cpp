@@ -207,9 +207,11 @@ void ClientState::GoToBattle() {
   gameLoops.CleanupThinClients();
   const meta::SessionServerInformationDto& server = *matchmaker.GetMatchInfo().ServerDetails;
   const net::ServerAddress address{server.IpV4Address, static_cast<uint16_t>(server.UpdPortNumber)};
+  // Only the battle server of this process is sure to play the chosen map. Others name theirs.
+  const bool isServerHere = owner.PlayModeType() == net::PlayType::ClientAndServer;
   owner.SetState(nullptr);
-  owner.SetState(
-      std::make_unique<ClientConnectToBattleServerState>(owner, address, matchmaker.TargetMap, matchmaker.SessionId()));
+  owner.SetState(std::make_unique<ClientConnectToBattleServerState>(
+      owner, address, isServerHere ? matchmaker.TargetMap : std::string(), matchmaker.SessionId()));
 }
 
 void ClientState::OfferReturn(const meta::SessionServerInformationDto& server, std::function<void()> accept,
