@@ -46,7 +46,8 @@ void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInp
 }
 bool InputReadback::IsAttacking() const {
   using enum Weapon::Action;
-  return WeaponAction == Attack || WeaponAction == Charge || WeaponAction == WaitForTriggerRelease;
+  return WeaponAction == Attack || WeaponAction == AttackCooldown || WeaponAction == Charge ||
+         WeaponAction == WaitForTriggerRelease;
 }
 
 void ReadbackDataForInputSystem::Place(engine::SystemPlace& p) {
