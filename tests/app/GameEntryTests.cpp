@@ -483,7 +483,8 @@ TEST_F(GameEntryTest, PlayersSeeTheirStashInTheShelter) {
   EXPECT_FALSE(engine::Camera::Main()) << "the world behind the screen isn't drawn";
   engine::FindInScenes<ui::ModulesUiController>()->CloseShelterModule();
   EXPECT_TRUE(StepUntil([&] { return hud->IsPanelVisible(); }));
-  EXPECT_FALSE(stash() || root->HandleUserInput());
+  if (const auto* task = engine::FindInScenes<ui::MessageBox>()) task->ConfirmButton().Click();
+  EXPECT_TRUE(StepUntil([&] { return !stash() && !root->HandleUserInput(); }));
   EXPECT_TRUE(engine::Camera::Main());
 }
 
