@@ -99,20 +99,24 @@ TEST_F(WeaponModelTest, AnItemIsInTheHandAndCanBeHeardWhileItIsUsed) {
     const char* item;
     const char* hand;
     const char* model;
+    bool isHeard = true;
   };
   CharacterState& state = *World().Get<CharacterState>(character);
-  for (const auto& [item, hand, model] :
+  for (const auto& [item, hand, model, isHeard] :
        {Case{"17e00000-0000-4000-8000-000000000025", "Item in right hand", "CareKit"},
         Case{"17e00000-0000-4000-8000-000000000008", "Item in right hand", "RepairKit"},
         Case{"17e00000-0000-4000-8000-000000000004", "Item in left hand", "RifleMagazine"},
-        Case{"17e00000-0000-4000-8000-000000000021", "Item in left hand", "PistolMagazine"}}) {
+        Case{"17e00000-0000-4000-8000-000000000021", "Item in left hand", "PistolMagazine"},
+        Case{"17e00000-0000-4000-8000-000000000023", "Item in left hand", "ArmorPlate", false},
+        Case{"17e00000-0000-4000-8000-000000000024", "Item in left hand", "ArmoredVest", false},
+        Case{"17e00000-0000-4000-8000-000000000140", "Item in left hand", "Helmet", false}}) {
     const engine::SceneObject& place = *FindCompanion(World(), character)->FindChild(hand);
     state.ActiveItemTemplateId = core::UniqueId::Parse(item).value();
     Wait();
     ASSERT_EQ(place.ChildCount(), 1u) << model << log.Text();
     EXPECT_EQ(place.Child(0).Name(), model);
     EXPECT_TRUE(place.Child(0).IsActiveInHierarchy());
-    EXPECT_TRUE(place.Child(0).Find<SoundFxController>()) << model;
+    EXPECT_EQ(place.Child(0).Find<SoundFxController>() != nullptr, isHeard) << model;
     state.ActiveItemTemplateId = {};
     Wait(3);
     EXPECT_EQ(place.ChildCount(), 0u);

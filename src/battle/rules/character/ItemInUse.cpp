@@ -8,6 +8,7 @@
 #include "engine/entity/World.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/BodyComponents.h"
 #include "items/model/BaseComponent.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
@@ -64,9 +65,11 @@ void CharacterActiveItemUpdateSystem::Take(Entity character, const core::UniqueI
   const items::Item* itemTemplate = templateId.IsEmpty() ? nullptr : _itemTemplates->TryGetData(templateId);
   const auto* base = itemTemplate ? itemTemplate->GetComponent<items::BaseComponent>() : nullptr;
   if (!base) return;
+  // Armor bends with the body that wears it. In the hand it looks as it does on the ground.
+  const bool isArmor = itemTemplate->GetComponent<items::ArmorComponent>() != nullptr;
   engine::World& world = GetWorld();
-  const Entity item =
-      world.Create(HybridCompanionAssetTemplate{TransformationCopyType::SceneObjectToEntity, base->VisualName()});
+  const Entity item = world.Create(HybridCompanionAssetTemplate{
+      TransformationCopyType::SceneObjectToEntity, isArmor ? base->DroppedVisualName() : base->VisualName()});
   *world.Get<ItemInUseLink>(character) = {item, templateId};
   engine::AddLinked(world, character, item);
 }
