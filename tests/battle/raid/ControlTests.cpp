@@ -283,6 +283,27 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
 }
 
+TEST_F(SampleInputTest, AReloadIsForTheWeaponThatWasAskedForBefore) {
+  uint32_t tick = 100;
+  const auto sample = [&](const InputReadback& readback) {
+    Ring<InputReadback>().Put(tick, readback);
+    return Sample(++tick).Buttons.GetAll();
+  };
+  for (const Weapon::Action busy : {Weapon::Action::Reload, Weapon::Action::Attack}) {
+    for (const char* key : {"<Keyboard>/3", "<Keyboard>/r"}) {
+      app.Key(key, true);
+      sample({.WeaponAction = busy});
+      app.Key(key, false);
+      sample({.WeaponAction = busy});
+    }
+    EXPECT_EQ(sample({}), Buttons::SelectEquipSlot);
+    while (sample({.ChangesItem = true}) != 0) continue;
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(sample({.ChangesItem = true}), 0u);
+    EXPECT_EQ(sample({}), Buttons::Reload);
+    while (sample({}) != 0) continue;
+  }
+}
+
 TEST_F(SampleInputTest, RepairsWaitForFreeHands) {
   uint32_t tick = 100;
   const auto sample = [&](bool changesItem) {

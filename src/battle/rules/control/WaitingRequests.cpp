@@ -29,7 +29,11 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   if ((pressed & Buttons::Fire) != 0 && (_request.Button & mustWait) != 0) _request = {};
   // The button needn't wait: nothing to repeat.
   if ((pressed & kRequests & ~mustWait) != 0) _request = {};
-  if (const uint32_t request = pressed & mustWait) _request = {request, commands.ActionIndex};
+  if (_request.Button == Buttons::SelectEquipSlot && (pressed & Buttons::Reload) != 0) {
+    _request.ReloadsAfter = true;
+  } else if (const uint32_t request = pressed & mustWait) {
+    _request = {request, commands.ActionIndex};
+  }
   const bool isReloading = IsReloadingOn(readback);
   _endsReload = isReloading && (_endsReload || (pressed & (kRequests | Buttons::Sprint)) != 0);
   Continue(_request, (_request.Button & mustWait) != 0, commands, tick);
@@ -52,7 +56,7 @@ void WaitingRequests::Continue(Request& request, bool mustWait, UserCommands& co
   if (request.SentTick == 0) request.SentTick = tick;
   const bool isOver = tick - request.SentTick >= static_cast<uint32_t>(VirtualButton::RepeatCount());
   if (isOver || commands.Buttons.IsPressed(Buttons::Action)) {
-    request = {};
+    request = {request.ReloadsAfter ? Buttons::Reload : 0};
     return;
   }
   if ((request.Button & kWithIndex) != 0) {

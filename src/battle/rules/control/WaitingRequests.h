@@ -9,9 +9,10 @@ namespace battle {
 
 // Characters can't change their weapon, throw or use a repair kit while they reload, and can't do that or reload during
 // and right after a shot or blow: pumping a shotgun takes half a second. While they change their item, they can only
-// choose another weapon. A player's last request for such an action waits here until it is possible. Requests, and the
-// wish to sprint, also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one.
-// The wish to aim waits beside such a request, for a weapon that is ready and feet on the ground.
+// choose another weapon. A player's last request for such an action waits here until it is possible; a reload that is
+// asked for after another weapon is for that one, and comes after it. Requests, and the wish to sprint, also end a
+// reload that loads cartridge after cartridge: the cartridge in hand is the last one. The wish to aim waits beside such
+// a request, for a weapon that is ready and feet on the ground.
 class WaitingRequests {
  public:
   // Changes the command that is made from the player's input. `readback` is that of the tick before.
@@ -24,7 +25,8 @@ class WaitingRequests {
   struct Request {
     uint32_t Button = 0;  // 0: there is none
     int32_t ActionIndex = 0;
-    uint32_t SentTick = 0;  // the first tick in which the button was sent; 0 while it waits
+    uint32_t SentTick = 0;      // the first tick in which the button was sent; 0 while it waits
+    bool ReloadsAfter = false;  // for the weapon that comes
   };
   static void Continue(Request& request, bool mustWait, UserCommands& commands, uint32_t tick);
 
