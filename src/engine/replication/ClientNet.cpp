@@ -92,8 +92,10 @@ void ClientNet::SendCommands() {
   _writer.U32(_copies.PacketsBefore());
   _writer.U32(++_lastStamp);
   _stampTimes[_lastStamp % kStamps] = NetTime();
-  const uint32_t played = _clock.PlayedTick(), shown = _clock.InterpolationTick();
-  _writer.PackedUInt(IsNewer(played, shown) ? played - shown : 0, 0);
+  // The player gave the command when the screen still showed the last update. What it showed of a tick is what the next
+  // tick began with.
+  const uint32_t played = _clock.PlayedTick(), seen = std::exchange(_shownTick, _clock.InterpolationTick()) + 1;
+  _writer.PackedUInt(IsNewer(played, seen) ? played - seen : 0, 0);
   const CommandTarget* target = _world.Get<CommandTarget>(connection);
   if (target && _layouts.Commands().write) _layouts.Commands().write(_world, target->entity, _writer);
   _links.Send(connection, _writer.Data(), Delivery::Unreliable);

@@ -46,6 +46,7 @@ class ClientNet final : public INetSide {
   ReplicaCopies _copies;
   Prediction _prediction;
   EntityQuery _connections;
+  uint32_t _shownTick = 0;  // that of the last update, which the player still sees during the next one
   uint32_t _lastStamp = 0;
   std::array<double, kStamps> _stampTimes{};  // the times at which the last packets were sent
   BitWriter _writer;

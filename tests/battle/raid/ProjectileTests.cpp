@@ -11,6 +11,7 @@
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "battle/stage/scene/SurfaceMaterial.h"
 #include "battletest/RunningRaid.h"
+#include "engine/base/Random.h"
 #include "engine/entity/SystemGroup.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
@@ -229,8 +230,8 @@ TEST_F(ProjectileTest, ShotsHitWhoeverIsUnderTheCrosshairAtArmsLength) {
 // Players see each other where they were a moment ago.
 class DelayedHitTest : public ProjectileTest {
  protected:
-  DelayedHitTest()
-      : ProjectileTest({.roundTripMs = 150, .spreadMs = 5, .loss = 0.05f}), shooter(JoinRaid()), target(JoinRaid()) {
+  explicit DelayedHitTest(const engine::BenchSettings& settings = {.roundTripMs = 150, .spreadMs = 5, .loss = 0.05f})
+      : ProjectileTest(settings), shooter(JoinRaid()), target(JoinRaid()) {
     for (Player* player : {&shooter, &target}) {
       player->client.GetWorld().Add(player->client.Connection(),
                                     engine::CommandTarget{player->client.CopyOf(CharacterOf(*player))});
@@ -252,8 +253,8 @@ class DelayedHitTest : public ProjectileTest {
   ProjectileSpawnRequest ShootAtVictim(int frames = 40) {
     return ShootAt(Own().Get<engine::Position>(seenVictim)->value + Vec3{0, 1, 0}, frames);
   }
-  // Shoots from 10 m away.
-  ProjectileSpawnRequest ShootAt(Vec3 place, int frames) {
+  // Shoots from 10 m away, with several bullets side by side.
+  ProjectileSpawnRequest ShootAt(Vec3 place, int frames, int bullets = 1) {
     ProjectileSpawnRequest request{.DataId = 1,
                                    .Owner = shooter.client.CopyOf(CharacterOf(shooter)),
                                    .OwnerId = shooter.playerIds[0],
@@ -266,10 +267,18 @@ class DelayedHitTest : public ProjectileTest {
                                    .Tick = Own().Single<net::GlobalGameTime>()->Time.PredictedTick,
                                    .DamageData = {.Damage = 0.5f, .MinDamage = 0.5f},
                                    .Predicted = true};
-    Shoot(Own(), request);
+    const auto shoot = [&](engine::World& world) {
+      for (int i = 0; i < bullets; ++i) {
+        ProjectileSpawnRequest bullet = request;
+        bullet.RequestIndex = static_cast<uint8_t>(i);
+        bullet.Position.x += 0.25f * (static_cast<float>(i) - static_cast<float>(bullets - 1) / 2);
+        Shoot(world, bullet);
+      }
+    };
+    shoot(Own());
     while (World().Single<net::GlobalGameTime>()->Time.Tick < request.Tick) Wait(1);
     request.Owner = CharacterOf(shooter);
-    Shoot(World(), request);
+    shoot(World());
     Wait(frames);
     return request;
   }
@@ -295,6 +304,31 @@ TEST_F(DelayedHitTest, ShotsCountWhereTheShooterSawTheTarget) {
     EXPECT_EQ(ArmHealth(World(), victim), health - 0.5f) << shot;
     health = ArmHealth(World(), victim);
   }
+}
+
+// Clients and server share a machine that has too much to do.
+class BusyMachineTest : public DelayedHitTest {
+ protected:
+  BusyMachineTest() : DelayedHitTest(engine::BenchSettings()) {}
+  void Wait(int frames) override {
+    for (; frames > 0; --frames) bench->Frame(0.03 + 0.1 * _random.NextDouble());
+  }
+
+ private:
+  engine::Random _random{1};
+};
+
+TEST_F(BusyMachineTest, ShotsCountWhereTheShooterSawTheTarget) {
+  int hits = 0;
+  for (int shot = 0; shot < 50; ++shot) {
+    target.client.Command(UserCommands{.Velocity = {shot % 2 ? 1.0f : -1.0f, 0, 0}});
+    Wait(10);
+    const float health = ArmHealth(World(), victim);
+    // The victim goes on for a frame before the bullets fly.
+    ShootAt(Own().Get<engine::Position>(seenVictim)->value + Vec3{0, 1, 0}, 10, 9);
+    hits += ArmHealth(World(), victim) < health;
+  }
+  EXPECT_EQ(hits, 50);
 }
 
 // Adds figures, which move their hit boxes with each step.

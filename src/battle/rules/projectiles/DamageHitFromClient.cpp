@@ -134,7 +134,9 @@ void DamageHitFromClientReceiveSystem::Receive(const DamageHitFromClientMessage&
     return kReceiveLog.Warn("Damage hit from client received too late (DamageHitTick={0};Tick={1})", message.Tick,
                             tick);
   if (!world.Has<ReportsList>(shooter)) world.Add(shooter, ReportsList());
-  world.Get<ReportsList>(shooter)->Add({message});
+  // The report came with the shooter's newest command. Later ones can have another delay, if his frames are uneven.
+  const auto* delay = world.Get<engine::CommandDelay>(shooter);
+  world.Get<ReportsList>(shooter)->Add({message, delay ? delay->ticks : 0});
 }
 
 void DamageHitFromClientHandleSystem::Describe(engine::TypeBuilder<DamageHitFromClientHandleSystem>& t) {
@@ -159,7 +161,8 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
   Each(_shooters, [&](Entity shooter) {
     ReportsList& reports = *world.Get<ReportsList>(shooter);
     for (int i = 0; i < reports.Count();) {  // in their order: each thing that a bullet pierces weakens it
-      const DamageHitFromClientMessage message = reports[i].HitFromClientMessage;
+      const DamageHitFromClientBuffer report = reports[i];
+      const DamageHitFromClientMessage& message = report.HitFromClientMessage;
       if (message.Tick > tick) {
         ++i;
         continue;
@@ -173,7 +176,7 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
         continue;  // the shot itself may still be on its way
       }
       reports.RemoveAt(i);
-      if (!isExpired) Handle(shooter, message, projectile->second);
+      if (!isExpired) Handle(shooter, report, projectile->second);
     }
   });
 }
@@ -202,15 +205,16 @@ static float PiercingResistanceOf(const engine::World& world, Entity hitBox, Ent
                                                      : std::numeric_limits<float>::max();
 }
 
-void DamageHitFromClientHandleSystem::Handle(Entity shooter, const DamageHitFromClientMessage& message,
+void DamageHitFromClientHandleSystem::Handle(Entity shooter, const DamageHitFromClientBuffer& report,
                                              ProjectileCache& projectile) {
+  const DamageHitFromClientMessage& message = report.HitFromClientMessage;
   const BattleSession* session = BattleSessionAccessPoint::Find(GetWorld());
   const Entity target = session ? session->GetPlayerEntity(message.HitPlayerId) : Entity();
   const Victim victim{message.HitPlayerId, message.HitBodyPartId, message.HitBoxType};
   // A bullet hits the same hit box only once.
   if (!target || std::ranges::find(projectile.Victims, victim) != projectile.Victims.end()) return;
   const bool isStopped = !projectile.Victims.empty() && projectile.PowerLeft <= 0;
-  const Entity hitBox = isStopped ? Entity() : FindHitBox(message, projectile, target);
+  const Entity hitBox = isStopped ? Entity() : FindHitBox(report, projectile, target);
   if (!hitBox)
     return kHandleLog.Debug("Refused a hit from a client (ProjectileId={ProjectileId};HitPlayerId={HitPlayerId})",
                             message.ProjectileId, message.HitPlayerId);
@@ -245,8 +249,9 @@ static Vec3 PositionAt(const ProjectileStaticState& state, float gravity, float 
                                                                          state.Zeroing, seconds);
 }
 
-Entity DamageHitFromClientHandleSystem::FindHitBox(const DamageHitFromClientMessage& message,
+Entity DamageHitFromClientHandleSystem::FindHitBox(const DamageHitFromClientBuffer& report,
                                                    const ProjectileCache& projectile, Entity victim) const {
+  const DamageHitFromClientMessage& message = report.HitFromClientMessage;
   const engine::World& world = GetWorld();
   const ProjectileStaticState& state = projectile.ProjectileState;
   const float speed = Length(state.Velocity);
@@ -255,8 +260,7 @@ Entity DamageHitFromClientHandleSystem::FindHitBox(const DamageHitFromClientMess
   const Vec3 onWay = PositionAt(state, projectile.Gravity, seconds);
   if (engine::Distance(onWay, message.HitPosition) > kTolerance) return {};
 
-  const auto* delay = world.Get<engine::CommandDelay>(state.Owner);
-  const engine::CollisionWorld& seen = world.Physics().History().At(message.Tick, delay ? delay->ticks : 0);
+  const engine::CollisionWorld& seen = world.Physics().History().At(message.Tick, report.Delay);
   std::vector<engine::CollisionHit> near;
   seen.Distance(onWay, kTolerance, {.collidesWith = state.CollidesWith}, near);
   const auto hitBox = std::ranges::find_if(near, [&](const engine::CollisionHit& hit) {

@@ -34,6 +34,7 @@ bool IsJudgedByClient(engine::World& world, engine::Entity shooter);
 // On the shooter's character, on servers: the reports that wait for their tick.
 struct DamageHitFromClientBuffer {
   DamageHitFromClientMessage HitFromClientMessage;
+  uint32_t Delay = 0;  // how many ticks ago the shooter saw the others
 };
 
 class DamageHitFromClientSendSystem final
@@ -89,9 +90,9 @@ class DamageHitFromClientHandleSystem final
   void OnCreate() override;
   void OnUpdate() override;
   void UpdateProjectilesCache(uint32_t tick);
-  void Handle(engine::Entity shooter, const DamageHitFromClientMessage& message, ProjectileCache& projectile);
+  void Handle(engine::Entity shooter, const DamageHitFromClientBuffer& report, ProjectileCache& projectile);
   // Returns the reported hit box where the shooter saw it, or null if the bullet can't have hit it then.
-  engine::Entity FindHitBox(const DamageHitFromClientMessage& message, const ProjectileCache& projectile,
+  engine::Entity FindHitBox(const DamageHitFromClientBuffer& report, const ProjectileCache& projectile,
                             engine::Entity victim) const;
   // Whether the map lets the bullet fly that long.
   bool IsWayFree(const ProjectileCache& projectile, const engine::CollisionWorld& collisionWorld, float seconds) const;
