@@ -89,6 +89,12 @@ class LocomotionTest : public testing::Test {
     world.Create(engine::Position{center}, engine::Collider::Box({.size = size}, {.belongsTo = 1}),
                  engine::InPhysics());
   }
+  // Another character, who stands still.
+  engine::Entity AddSomebody(Vec3 place) {
+    return world.Create(engine::Position{place}, IsCharacterTag(), engine::InPhysics(),
+                        engine::Collider::Capsule({{0, 0.35f, 0}, {0, 1.45f, 0}, 0.35f},
+                                                  {.belongsTo = CollisionCategory::kCharacters}));
+  }
   LocomotionState& State() { return *world.Get<LocomotionState>(character); }
   LocomotionInput& Input() { return *world.Get<LocomotionInput>(character); }
   Vec3 Position() { return world.Get<engine::Position>(character)->value; }
@@ -119,9 +125,7 @@ TEST_F(LocomotionTest, CharactersWalkWhereTheyLookAndStop) {
 }
 
 TEST_F(LocomotionTest, LivingCharactersBlockEachOtherUnlessBothAreBots) {
-  const engine::Entity other = world.Create(
-      engine::Position{{0, 0, 3}}, IsCharacterTag(), engine::InPhysics(),
-      engine::Collider::Capsule({{0, 0.35f, 0}, {0, 1.45f, 0}, 0.35f}, {.belongsTo = CollisionCategory::kCharacters}));
+  const engine::Entity other = AddSomebody({0, 0, 3});
   const auto walk = [&] {
     world.Get<engine::Position>(character)->value = {};
     Input().InputVelocity = {0, 1};
@@ -210,6 +214,14 @@ TEST_F(LocomotionTest, CharactersClimbLadders) {
   const float rungs = (Position().y - 0.1f) / 0.3f;
   EXPECT_GT(rungs, 1);
   EXPECT_NEAR(rungs, std::round(rungs), 0.01f) << "the character stands on a rung";
+
+  const float before = Position().y;
+  const engine::Entity other = AddSomebody(Position());
+  bench.Frames(3);
+  Input().InputVelocity = {0, 1};
+  bench.Frames(10);
+  EXPECT_GT(Position().y, before + 0.1f) << "two who got on in the same moment can part";
+  world.Destroy(other);
   world.Get<LocomotionImpactState>(character)->TickEnded = world.Tick() + 5;
   bench.Frames(8);
   EXPECT_EQ(State().Pose, LocomotionPose::ClimbLadder) << "pushes don't throw a character off the ladder";

@@ -89,6 +89,7 @@ void ReadbackDataForInputSystem::OnUpdate() {
     }
     const auto* operation = world.Get<ContinuousOperationState>(character);
     readback.ChangesItem = ChangesItem(state, operation);
+    readback.EndsWork = state.Action == CharacterBase::Action::AfterContinuousOperation;
     readback.IsInAir = world.Get<LocomotionState>(character)->Phase != LocomotionPhase::OnGround;
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);

@@ -17,6 +17,7 @@ static bool IsReloadingOn(const InputReadback& readback) {
 // Returns the buttons that do nothing yet.
 static uint32_t GetWaitingButtons(const InputReadback& readback) {
   if (IsReloadingOn(readback)) return kRequests;
+  if (readback.EndsWork) return kRequests | Buttons::Reload;
   if (readback.ChangesItem) return (kRequests & ~Buttons::SelectEquipSlot) | Buttons::Reload;
   return readback.IsAttacking() ? kRequests | Buttons::Reload : 0;
 }
@@ -46,6 +47,11 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
       !ControlModes::IsAiming(readback.CurrentControlModeType))
     _aim = {Buttons::AimingState};
   Continue(_aim, mustWaitToAim, commands, tick);
+
+  const bool mustWaitToFire = readback.IsAttacking() && readback.WeaponAction != Weapon::Action::WaitForTriggerRelease;
+  if ((pressed & kRequests) != 0) _fire = {};
+  if (mustWaitToFire && (pressed & Buttons::Fire) != 0) _fire = {Buttons::Fire};
+  Continue(_fire, mustWaitToFire, commands, tick);
 }
 
 // Holds the request's button back, or sends it for some ticks.

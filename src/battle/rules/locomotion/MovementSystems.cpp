@@ -279,7 +279,7 @@ Vec3 LocomotionUpdateSystem::ClimbLadder(Entity character, const net::GameTime& 
                                request.StartPosition + reach, {0, way, 0});
   };
   // Two who got on in the same tick are in each other's place: both can leave it.
-  if (!isFree(direction * step) && isFree(0)) climb = direction = 0;
+  if (!isFree(direction * step) && isFree(direction * kOnRung)) climb = direction = 0;
   float speed = climbSpeed * direction;
   if (climb == 0) {
     if (std::abs(state.CurrentVelocity.y) < kOnRung) return {};
