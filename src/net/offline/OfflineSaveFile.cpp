@@ -32,7 +32,7 @@ OfflineSaveFile::Result OfflineSaveFile::Write(const std::string& text, int64_t 
   const Result before = _lastResult;
   if (!overwritesOthers && engine::ReadText(_folder, kOfflineSave) != _known) {
     if (before != Result::ChangedByOthers)
-      kLog.Warn("Another process has saved the account: what happens here isn't kept");
+      kLog.Info("Another process has saved the account: its save stays");
     return _lastResult = Result::ChangedByOthers;
   }
   if (const std::optional<std::string> reason = Replace(text)) {

@@ -21,6 +21,7 @@ void CompassBarElement::SetDistanceTextVisible(bool visible) {
   _distanceMeterView->SetVisible(visible);
 }
 void CompassBarElement::SetDistance(int metres) {
+  _distance = metres;
   _distanceMeterView->SetDistance(static_cast<float>(metres));
 }
 void CompassBarElement::SetDistanceLeftOut(bool leftOut) const {

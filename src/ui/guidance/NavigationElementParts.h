@@ -21,6 +21,7 @@ class CompassBarElement final : public engine::CompassBarEntry {
   bool IsDistanceTextVisible() const override;
   void SetDistanceTextVisible(bool visible) override;
   void SetDistance(int metres) override;
+  int Distance() const { return _distance; }
   void SetBlinkAnimationVisible(bool visible) const;
   // Hides the distance where another one stands already.
   void SetDistanceLeftOut(bool leftOut) const;
@@ -28,6 +29,7 @@ class CompassBarElement final : public engine::CompassBarEntry {
  private:
   engine::Ref<DistanceMeterView> _distanceMeterView;
   engine::Ref<engine::CanvasGroup> _distanceGroup;  // optional
+  int _distance = 0;                                // metres
 };
 
 // Either distance may be missing.

@@ -219,15 +219,19 @@ void HorizontalCompassView::UpdateBoundObjects(float startAngle) {
   ShowDistances(false);
 }
 
-// Shows the distances of the marks in view, or of the other marks, except where they would overlap a shown distance.
+// Shows the distances of the marks in view, or of the other marks, except where they would overlap that of a nearer
+// one.
 void HorizontalCompassView::ShowDistances(bool ofObjectsInView) {
-  for (const auto& [id, bound] : _boundObjects) {
-    const CompassBarElement* entry = bound.IsInView == ofObjectsInView ? bound.Entry.Get() : nullptr;
-    if (!entry) continue;
+  std::vector<std::pair<const CompassBarElement*, float>> entries;  // with their places on the strip
+  for (const auto& [id, bound] : _boundObjects)
+    if (const CompassBarElement* entry = bound.IsInView == ofObjectsInView ? bound.Entry.Get() : nullptr)
+      entries.emplace_back(entry, bound.X);
+  std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.first->Distance(); });
+  for (const auto& [entry, place] : entries) {
     const float width = engine::RectTransform::Of(entry->Object())->Size().x;
-    const bool hasPlace = std::ranges::none_of(_distancesX, [&](float x) { return std::abs(x - bound.X) < width; });
+    const bool hasPlace = std::ranges::none_of(_distancesX, [&](float x) { return std::abs(x - place) < width; });
     entry->SetDistanceLeftOut(!hasPlace);
-    if (hasPlace) _distancesX.push_back(bound.X);
+    if (hasPlace) _distancesX.push_back(place);
   }
 }
 
