@@ -131,6 +131,15 @@ TEST(CursorStateController, LocksForTheGameAndFreesForMenus) {
   app.Key("<Keyboard>/leftCtrl", false);
   EXPECT_TRUE(isLocked());
 
+  app.Key("<Mouse>/leftButton", false);
+  app.Step();
+  controller.SetLockCursor(false);
+  controller.FrontendIsActive(true);
+  app.Key("<Mouse>/leftButton", true);
+  EXPECT_FALSE(isLocked());
+  controller.FrontendIsActive(false);
+  EXPECT_FALSE(isLocked()) << "the click was for the button that has closed the screen";
+
   engine::Destroy(&object);
   app.Step();
   EXPECT_FALSE(cursor.IsLocked());

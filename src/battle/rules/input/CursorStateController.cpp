@@ -31,11 +31,14 @@ void CursorStateController::OnUpdate() {
     SetLockCursor(false);
     return;
   }
+  // A click that began on a screen isn't meant for the world when the screen closes.
+  const bool isHeld = devices.Find("<Mouse>/leftButton")->IsPressed();
+  _isScreensClick = isHeld && (_isScreensClick || _frontendIsActive);
   if (!_frontendIsActive) {
     const engine::Cursor& cursor = engine::Cursor::Current();
     const bool hasLostFocus = _isLocked && (!cursor.IsLocked() || cursor.IsVisible());
-    const bool isClicked = devices.Find("<Mouse>/leftButton")->IsPressed() &&
-                           !devices.Find("<Keyboard>/leftCtrl")->IsPressed() && !_isLocked;
+    const bool isClicked =
+        isHeld && !_isScreensClick && !devices.Find("<Keyboard>/leftCtrl")->IsPressed() && !_isLocked;
     if (_previousState || hasLostFocus || isClicked) SetLockCursor(true);
     _previousState = false;
     if (!devices.Find("<Keyboard>/escape")->WasPressed()) return;

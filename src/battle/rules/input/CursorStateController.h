@@ -27,6 +27,7 @@ class CursorStateController final : public engine::Component {
   bool _frontendIsActive = false;
   bool _previousState = false;  // see ReturnsToLock
   bool _isLocked = false;
+  bool _isScreensClick = false;  // the left button was pressed while the user interface used the cursor
 };
 
 }  // namespace battle
