@@ -31,8 +31,7 @@ OfflineSaveFile::Result OfflineSaveFile::Write(const std::string& text, int64_t 
   _lastNumber = number;
   const Result before = _lastResult;
   if (!overwritesOthers && engine::ReadText(_folder, kOfflineSave) != _known) {
-    if (before != Result::ChangedByOthers)
-      kLog.Info("Another process has saved the account: its save stays");
+    if (before != Result::ChangedByOthers) kLog.Info("Another process has saved the account: its save stays");
     return _lastResult = Result::ChangedByOthers;
   }
   if (const std::optional<std::string> reason = Replace(text)) {
