@@ -228,7 +228,8 @@ void HorizontalCompassView::ShowDistances(bool ofObjectsInView) {
       entries.emplace_back(entry, bound.X);
   std::ranges::stable_sort(entries, {}, [](const auto& entry) { return entry.first->Distance(); });
   for (const auto& [entry, place] : entries) {
-    const float width = engine::RectTransform::Of(entry->Object())->Size().x;
+    // Marks that wait at an edge stand exactly side by side.
+    const float width = engine::RectTransform::Of(entry->Object())->Size().x - 1;
     const bool hasPlace = std::ranges::none_of(_distancesX, [&](float x) { return std::abs(x - place) < width; });
     entry->SetDistanceLeftOut(!hasPlace);
     if (hasPlace) _distancesX.push_back(place);

@@ -281,12 +281,6 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   system.AddInteractiveObjectActionIndex(1);
   EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
-  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
-
-  app.Key("<Mouse>/leftButton", true);
-  EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
-  app.Key("<Mouse>/leftButton", false);
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Fire) << "a click while the shotgun was being pumped";
 }
 
 TEST_F(SampleInputTest, AReloadIsForTheWeaponThatWasAskedForBefore) {

@@ -47,11 +47,6 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
       !ControlModes::IsAiming(readback.CurrentControlModeType))
     _aim = {Buttons::AimingState};
   Continue(_aim, mustWaitToAim, commands, tick);
-
-  const bool mustWaitToFire = readback.IsAttacking() && readback.WeaponAction != Weapon::Action::WaitForTriggerRelease;
-  if ((pressed & kRequests) != 0) _fire = {};
-  if (mustWaitToFire && (pressed & Buttons::Fire) != 0) _fire = {Buttons::Fire};
-  Continue(_fire, mustWaitToFire, commands, tick);
 }
 
 // Holds the request's button back, or sends it for some ticks.
