@@ -50,9 +50,8 @@ void HudNavigationSystem::PlaceIndicator(const NavigationElement& element, const
   const NavigationIndicator* indicator = element.Indicator();
   const Canvas* canvas = indicator ? RootCanvas(Object()) : nullptr;
   if (!canvas) return;
-  const Vec2 middle = _indicatorsArea->AnchoredPosition();
-  const Vec2 low = middle - _indicatorsArea->Size() * 0.5f;
-  const Vec2 high = middle + _indicatorsArea->Size() * 0.5f;
+  const Vec2 middle = _indicatorsArea->AnchoredPosition(), half = _indicatorsArea->Size() * 0.5f;
+  const Vec2 low = middle - half, high = middle + half;
   const SeenPoint seen = SeenPoint::Of(element.Position(), camera, *canvas);
   indicator->Place(seen.Within(low, high) - middle, seen.IsWithin(low, high));
 }

@@ -1,5 +1,7 @@
 #include "engine/ui/Widgets.h"
 
+#include <cmath>
+
 #include "engine/math/Vector.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -62,11 +64,17 @@ void Slider::Describe(TypeBuilder<Slider>& t) {
   t.Base<Selectable>().Implements<IPointerHandler>();
   t.Field("min", &Slider::_min);
   t.Field("max", &Slider::_max);
+  t.Field("wholeNumbers", &Slider::_wholeNumbers);
   t.Field("value", &Slider::_value);
   t.Field("fill", &Slider::_fill);
   t.Field("handle", &Slider::_handle);
   t.Field("onChanged", &Slider::_onChanged);
   t.Method("SetValue", &Slider::SetValue);
+}
+
+float Slider::Clamped(float value) const {
+  if (_wholeNumbers) value = std::round(value);
+  return value > _max ? _max : value < _min ? _min : value;
 }
 
 void Slider::SetValue(float value) {

@@ -88,11 +88,12 @@ class Slider final : public Selectable, public IPointerHandler {
   void OnAnimated() override { ShowValue(); }
 
  private:
-  float Clamped(float value) const { return value > _max ? _max : value < _min ? _min : value; }
+  float Clamped(float value) const;
   void ShowValue() const;
 
   float _min = 0;
   float _max = 1;
+  bool _wholeNumbers = false;
   float _value = 0;
   Ref<RectTransform> _fill;
   Ref<RectTransform> _handle;

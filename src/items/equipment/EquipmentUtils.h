@@ -29,11 +29,11 @@ std::optional<core::UniqueId> TryGetDefaultBodyPartTemplateId(
     const IItemsManager& itemsManager, const Equipment& equipment,
     std::span<const core::UniqueId> defaultBodyPartTemplateIds, int32_t slotIndex);
 Item* FindEquippedItemByBodyPartId(const Equipment& equipment, int32_t bodyPartId);
+// Whether the item is a part of a body, and not one that was cut off.
+bool IsPartOfBody(const Item& item);
 
 // --- Weapons, which don't work without certain modules
 
-// Whether the item is a part of a body, and not one that was cut off.
-bool IsPartOfBody(const Item& item);
 // Whether the item, and each item inside, has all required modules. True for items without modules.
 bool IsRequiredPartsEquipped(const Item& item);
 // Whether the item is in a slot of `ownerItem`, or of an item inside that one, that mustn't be empty.

@@ -60,6 +60,13 @@ class ProjectileTest : public RunningRaidTest {
     engine::CommandBuffer& commands = world.Find<BeginProjectileProcessEntityCommandBufferSystem>()->Commands();
     commands.Add(commands.Create(), request);
   }
+  // The player presses the trigger, and holds it for 20 ticks.
+  void Fire(Player& shooter) {
+    UserCommands fire;
+    fire.Buttons.SetAll(Buttons::Fire);
+    shooter.client.Command(fire);
+    Run(20);
+  }
   static float ArmHealth(const engine::World& world, Entity character) {
     for (const BodyPart& part : *world.Get<BodyPartsList>(character))
       if (part.Id == 2) return part.State.Health;
@@ -191,10 +198,7 @@ TEST_F(ProjectileTest, ServersCanJudgeAllHitsThemselves) {
   shooter.client.Command(UserCommands());
   Run(60);
   const float health = ArmHealth(World(), victim);
-  UserCommands fire;
-  fire.Buttons.SetAll(Buttons::Fire);
-  shooter.client.Command(fire);
-  Run(20);
+  Fire(shooter);
   shooter.client.Command(UserCommands());
   Run(60);
   EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
@@ -220,10 +224,7 @@ TEST_F(ProjectileTest, ShotsHitWhoeverIsUnderTheCrosshairAtArmsLength) {
   World().Add(head, BodyPartLink{.Id = 2});
   Run(10);
   const float health = ArmHealth(World(), victim);
-  UserCommands fire;
-  fire.Buttons.SetAll(Buttons::Fire);
-  shooter.client.Command(fire);
-  Run(20);
+  Fire(shooter);
   EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
 }
 

@@ -41,15 +41,15 @@ bool ChangesItem(const CharacterState& state, const ContinuousOperationState* op
 
 }  // namespace
 
-void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
-  t.Base<engine::System>().Implements<engine::IInjectable>();
-}
 bool InputReadback::IsAttacking() const {
   using enum Weapon::Action;
   return WeaponAction == Attack || WeaponAction == AttackCooldown || WeaponAction == Charge ||
          WeaponAction == WaitForTriggerRelease;
 }
 
+void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
+  t.Base<engine::System>().Implements<engine::IInjectable>();
+}
 void ReadbackDataForInputSystem::Place(engine::SystemPlace& p) {
   p.After("AfterPredictionSystemGroup").On(engine::WorldKind::Client).NeedsServices().Requires<net::GlobalGameTime>();
   p.Before("CameraUpdateSystemGroup");

@@ -1,7 +1,6 @@
 #include "ui/items/screens/information/ItemMessageBoxController.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "battle/client/localization/CurrencyTexts.h"
@@ -41,10 +40,7 @@ void ItemMessageBoxController::InjectFrom(engine::Scope& scope) {
 
 void ItemMessageBoxController::OnCreate() {
   engine::Slider& slider = *_slider;
-  slider.OnChanged().Add(this, [this, &slider] {
-    slider.SetValue(std::round(slider.Value()));  // the handle stands where the shown number is
-    Refresh();
-  });
+  slider.OnChanged().Add(this, [this] { Refresh(); });
   _addButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() + 1); });
   _removeButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Value() - 1); });
   _maxButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });

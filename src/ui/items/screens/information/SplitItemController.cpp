@@ -1,6 +1,5 @@
 #include "ui/items/screens/information/SplitItemController.h"
 
-#include <cmath>
 #include <utility>
 
 #include "battle/client/photostudio/IPhotoStudio.h"
@@ -35,10 +34,7 @@ void SplitItemController::InjectFrom(engine::Scope& scope) {
 
 void SplitItemController::OnCreate() {
   engine::Slider& slider = *_slider;  // keeps its value within its limits
-  slider.OnChanged().Add(this, [this, &slider] {
-    slider.SetValue(std::round(slider.Value()));  // the handle stands where the shown number is
-    Refresh();
-  });
+  slider.OnChanged().Add(this, [this] { Refresh(); });
   _addButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() + 1)); });
   _removeButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() - 1)); });
   _maxButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
