@@ -27,6 +27,13 @@ TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
   EXPECT_EQ(Health(), health);
 }
 
+TEST_F(YardTest, LaddersAreOfferedAtTheVeryEdgeOfTheCatwalk) {
+  Bring({8, 4.1f, 7});
+  Pass(1);
+  LookAt({8, 3.8f, 9.5f});
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Climb"); })) << log.Text();
+}
+
 TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_FALSE(IsOpen(4));
   Use(200, {-28.3f, 0, -15});

@@ -283,6 +283,30 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
 }
 
+TEST_F(SampleInputTest, APressForTheNextSingleShotWaitsForTheLastOne) {
+  uint32_t tick = 100;
+  const auto sample = [&](const InputReadback& readback, bool isHeld) {
+    app.Key("<Mouse>/leftButton", isHeld);
+    Ring<InputReadback>().Put(tick, readback);
+    return Sample(++tick).Buttons.IsPressed(Buttons::Fire);
+  };
+  const InputReadback ready{.AmmoInClip = 5, .FiresSingleShots = true};
+  InputReadback pumped = ready;
+  pumped.WeaponAction = Weapon::Action::Charge;
+  for (const bool isHeld : {false, true}) {
+    EXPECT_FALSE(sample(pumped, true));
+    EXPECT_FALSE(sample(pumped, isHeld)) << "the weapon has to see the trigger go up";
+    EXPECT_TRUE(sample(ready, isHeld));
+    for (int i = 0; i < 3; ++i) sample(pumped, isHeld);
+    EXPECT_EQ(sample(ready, isHeld), isHeld) << "one press, one shot";
+    sample(ready, false);
+  }
+  pumped.AmmoInClip = 0;
+  sample(pumped, true);
+  EXPECT_FALSE(sample(ready, false)) << "it would break off the reload that begins now";
+  EXPECT_TRUE(sample({.WeaponAction = Weapon::Action::Attack, .AmmoInClip = 5}, true)) << "a burst goes on";
+}
+
 TEST_F(SampleInputTest, AReloadIsForTheWeaponThatWasAskedForBefore) {
   uint32_t tick = 100;
   const auto sample = [&](const InputReadback& readback) {

@@ -23,6 +23,7 @@ void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback
   const auto* predicted = world.Get<WeaponPredictedState>(weapon);
   readback.WeaponAction = world.Get<WeaponInterpolatedState>(weapon)->Action;
   readback.IsFiring = predicted && IsFiring(readback.WeaponAction, *predicted);
+  readback.FiresSingleShots = predicted && HasAny(predicted->SelectedFireMode, items::WeaponFireMode::Single);
   if (!world.Has<AutoShootGeneralSettings>(weapon)) return;
   if (const auto* glow = world.Get<WeaponGlow>(weapon); glow && predicted) {
     readback.WeaponGlowAllowsShooting = glow->ShootingAllowed;

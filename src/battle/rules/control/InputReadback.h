@@ -27,9 +27,10 @@ struct InputReadback {
   Weapon::Action WeaponAction = Weapon::Action::Idle;
   int32_t AmmoInClip = -1;  // -1 for weapons without ammunition
   bool IsFiring = false;
-  bool ChangesItem = false;  // the character puts an item away or takes it, also after its work
-  bool EndsWork = false;     // it puts away what it has worked with, and can't choose another item yet
-  bool IsInAir = false;      // or on a ladder
+  bool FiresSingleShots = false;  // each shot needs a press of its own
+  bool ChangesItem = false;       // the character puts an item away or takes it, also after its work
+  bool EndsWork = false;          // it puts away what it has worked with, and can't choose another item yet
+  bool IsInAir = false;           // or on a ladder
   bool WeaponGlowAllowsShooting = false;
   bool WeaponGlowOutsideHipLimitedDistance = false;
   float WeaponMagnification = 0;  // 0 before the first tick

@@ -47,6 +47,12 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
       !ControlModes::IsAiming(readback.CurrentControlModeType))
     _aim = {Buttons::AimingState};
   Continue(_aim, mustWaitToAim, commands, tick);
+
+  const bool isShotOn = readback.FiresSingleShots && readback.IsAttacking();
+  const bool isFired = isShotOn && _shot.SentTick != 0;
+  if (isFired || (pressed & kRequests) != 0) _shot = {};
+  if (isShotOn && readback.AmmoInClip != 0 && (pressed & Buttons::Fire) != 0) _shot = {Buttons::Fire};
+  Continue(_shot, isShotOn, commands, tick);
 }
 
 // Holds the request's button back, or sends it for some ticks.
