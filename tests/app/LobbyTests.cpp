@@ -21,7 +21,7 @@ TEST_F(LobbyTest, LoginWaitsUntilTheTermsAreAccepted) {
     host.Step(0.05);
   }
   EXPECT_FALSE(HasLogged("login with CustomId")) << log.Text();
-  Answer("Before you play");
+  Answer("Before you go on");
   ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
   log.Clear();
   Start({"--client"});

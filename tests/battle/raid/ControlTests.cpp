@@ -304,6 +304,12 @@ TEST_F(SampleInputTest, APressForTheNextSingleShotWaitsForTheLastOne) {
   pumped.AmmoInClip = 0;
   sample(pumped, true);
   EXPECT_FALSE(sample(ready, false)) << "it would break off the reload that begins now";
+
+  const InputReadback loading{.WeaponAction = Weapon::Action::Reload, .FiresSingleShots = true, .LoadsCartridges = true};
+  EXPECT_FALSE(sample(loading, true));
+  sample(loading, false);
+  EXPECT_TRUE(sample(ready, false));
+  while (sample(ready, false)) continue;
   EXPECT_TRUE(sample({.WeaponAction = Weapon::Action::Attack, .AmmoInClip = 5}, true)) << "a burst goes on";
 }
 

@@ -395,6 +395,13 @@ TEST_F(RaidItemsTest, LootingPlayerSeesItemsTakenByOthers) {
   take(std::make_shared<items::StackItemsOperation>(cartridges->Id(), more->Id()));
   EXPECT_EQ(seen->Container()->ItemsCount(), 0) << "a stack that joins another is gone from the crate" << log.Text();
   EXPECT_EQ(changes, 3) << "the screens are told of each change";
+  bool isTold = false;
+  clientEvents.Subscribe<items::ContainerChangedEventArgs>(
+      [&](const auto& changed) { isTold |= changed.ContainerItemId == crate->Id(); }, this);
+  crate->Container()->SetInspected(true);
+  take(std::make_shared<items::AddItemOperation>(sight->Id(), crate->Id()));
+  EXPECT_TRUE(seen->Container()->ContainsItem(sight->Id())) << log.Text();
+  EXPECT_TRUE(isTold) << "also when something is put in";
   clientEvents.UnsubscribeByKey(this);
 }
 

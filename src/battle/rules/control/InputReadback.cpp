@@ -23,6 +23,8 @@ void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback
   const auto* predicted = world.Get<WeaponPredictedState>(weapon);
   readback.WeaponAction = world.Get<WeaponInterpolatedState>(weapon)->Action;
   readback.IsFiring = predicted && IsFiring(readback.WeaponAction, *predicted);
+  const auto* characteristics = world.Get<WeaponCharacteristics>(weapon);
+  readback.LoadsCartridges = characteristics && characteristics->ReloadType == items::ReloadType::WithCartridge;
   readback.FiresSingleShots = predicted && HasAny(predicted->SelectedFireMode, items::WeaponFireMode::Single);
   if (!world.Has<AutoShootGeneralSettings>(weapon)) return;
   if (const auto* glow = world.Get<WeaponGlow>(weapon); glow && predicted) {

@@ -28,6 +28,7 @@ struct InputReadback {
   int32_t AmmoInClip = -1;  // -1 for weapons without ammunition
   bool IsFiring = false;
   bool FiresSingleShots = false;  // each shot needs a press of its own
+  bool LoadsCartridges = false;   // one after the other: fire ends the reload
   bool ChangesItem = false;       // the character puts an item away or takes it, also after its work
   bool EndsWork = false;          // it puts away what it has worked with, and can't choose another item yet
   bool IsInAir = false;           // or on a ladder

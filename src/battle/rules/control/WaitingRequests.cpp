@@ -36,7 +36,7 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
     _request = {request, commands.ActionIndex};
   }
   const bool isReloading = IsReloadingOn(readback);
-  _endsReload = isReloading && (_endsReload || (pressed & (kRequests | Buttons::Sprint)) != 0);
+  _endsReload = isReloading && (_endsReload || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0);
   Continue(_request, (_request.Button & mustWait) != 0, commands, tick);
 
   // As long as this is true, the character would lower the sight at once.
@@ -48,11 +48,13 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
     _aim = {Buttons::AimingState};
   Continue(_aim, mustWaitToAim, commands, tick);
 
-  const bool isShotOn = readback.FiresSingleShots && readback.IsAttacking();
-  const bool isFired = isShotOn && _shot.SentTick != 0;
+  const bool isLoading = isReloading && readback.LoadsCartridges;
+  const bool mustWaitToFire = readback.FiresSingleShots && (isLoading || readback.IsAttacking());
+  const bool isFired = mustWaitToFire && _shot.SentTick != 0;
   if (isFired || (pressed & kRequests) != 0) _shot = {};
-  if (isShotOn && readback.AmmoInClip != 0 && (pressed & Buttons::Fire) != 0) _shot = {Buttons::Fire};
-  Continue(_shot, isShotOn, commands, tick);
+  if (mustWaitToFire && (isLoading || readback.AmmoInClip != 0) && (pressed & Buttons::Fire) != 0)
+    _shot = {Buttons::Fire};
+  Continue(_shot, mustWaitToFire, commands, tick);
 }
 
 // Holds the request's button back, or sends it for some ticks.

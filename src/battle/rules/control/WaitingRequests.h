@@ -10,10 +10,10 @@ namespace battle {
 // Characters can't change their weapon, throw or use a repair kit while they reload, and can't do that or reload during
 // and right after a shot or blow: pumping a shotgun takes half a second. While they change their item, they can only
 // choose another weapon. A player's last request for such an action waits here until it is possible; a reload that is
-// asked for after another weapon is for that one, and comes after it. Requests, and the wish to sprint, also end a
+// asked for after another weapon is for that one, and comes after it. Requests, fire and the wish to sprint also end a
 // reload that loads cartridge after cartridge: the cartridge in hand is the last one. The wish to aim waits beside such
 // a request, for a weapon that is ready and feet on the ground. With a weapon that fires single shots, a press for the
-// next one waits for the end of the last one.
+// next one waits for the end of the last one, or of such a reload.
 class WaitingRequests {
  public:
   // Changes the command that is made from the player's input. `readback` is that of the tick before.

@@ -51,12 +51,19 @@ void ClientItemHandlers::HandleOperation(const ItemUpdatedMessage& message, cons
 
 void ClientItemHandlers::Apply(const ItemUpdatedMessage& message) {
   items::IItemsManager& itemsManager = _battleSession.ItemsManager();
+  const auto findParent = [&] {
+    const items::Item* item = itemsManager.Find(message.Item.Id);
+    return item && item->HasParent() ? item->Parent()->Id() : UniqueId::Empty;
+  };
+  const UniqueId parentBefore = findParent();
   const items::ItemPtr item = itemsManager.CreateOrUpdate(message.Item);
   if (!item) return kItemLog.Error("Can't create item from {TemplateId} or apply dto", message.Item.TemplateId);
   if (item->IsContainer() && !message.ContainerDto.OwnerItemId.IsEmpty()) {
     items::ItemsContainerFactory::ApplyChanges(itemsManager, *item->Container(), message.ContainerDto);
     _eventPublisher.Publish(items::ContainerChangedEventArgs(item->Id()));
   }
+  const UniqueId parent = findParent();
+  if (parent != parentBefore && !parent.IsEmpty()) _eventPublisher.Publish(items::ContainerChangedEventArgs(parent));
   items::ItemChangedEventArgs changed;
   changed.ItemId = item->Id();
   _eventPublisher.Publish(changed);
