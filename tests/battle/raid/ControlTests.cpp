@@ -305,12 +305,30 @@ TEST_F(SampleInputTest, APressForTheNextSingleShotWaitsForTheLastOne) {
   sample(pumped, true);
   EXPECT_FALSE(sample(ready, false)) << "it would break off the reload that begins now";
 
-  const InputReadback loading{.WeaponAction = Weapon::Action::Reload, .FiresSingleShots = true, .LoadsCartridges = true};
+  const InputReadback loading{
+      .WeaponAction = Weapon::Action::Reload, .FiresSingleShots = true, .LoadsCartridges = true};
   EXPECT_FALSE(sample(loading, true));
   sample(loading, false);
   EXPECT_TRUE(sample(ready, false));
   while (sample(ready, false)) continue;
   EXPECT_TRUE(sample({.WeaponAction = Weapon::Action::Attack, .AmmoInClip = 5}, true)) << "a burst goes on";
+}
+
+TEST_F(SampleInputTest, AReloadWaitsForTheShotThatWasAskedForBefore) {
+  uint32_t tick = 100;
+  const auto sample = [&](Weapon::Action weaponAction) {
+    Ring<InputReadback>().Put(tick, {.WeaponAction = weaponAction, .FiresSingleShots = true});
+    return Sample(++tick).Buttons.GetAll();
+  };
+  for (const char* key : {"<Mouse>/leftButton", "<Keyboard>/r"}) {
+    app.Key(key, true);
+    EXPECT_EQ(sample(Weapon::Action::Attack), 0u);
+    app.Key(key, false);
+    EXPECT_EQ(sample(Weapon::Action::Attack), 0u);
+  }
+  EXPECT_EQ(sample(Weapon::Action::Idle), Buttons::Fire);
+  EXPECT_EQ(sample(Weapon::Action::Attack), 0u);
+  EXPECT_EQ(sample(Weapon::Action::Idle), Buttons::Reload);
 }
 
 TEST_F(SampleInputTest, AReloadIsForTheWeaponThatWasAskedForBefore) {

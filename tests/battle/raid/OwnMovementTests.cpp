@@ -112,6 +112,25 @@ TEST_F(OwnMovementTest, RunningIntoSomebodyWhoMovesIsSmooth) {
   EXPECT_GT(meetings, 100);
 }
 
+// Each of them sees the other where he was a moment ago: behind himself, as long as both move the same way.
+TEST_F(OwnMovementTest, TwoInOnePlacePartAndStand) {
+  Player& other = Join();
+  const engine::Entity first = CharacterOf(player), second = CharacterOf(other);
+  other.client.GetWorld().Add(other.client.Connection(), engine::CommandTarget{other.client.CopyOf(second)});
+  const auto walk = [&](Vec3 velocity) {
+    for (Player* each : {&player, &other}) each->client.Command(UserCommands{.Velocity = velocity});
+    Run(60);
+  };
+  const auto place = [&](engine::Entity character) -> Vec3& { return World().Get<engine::Position>(character)->value; };
+  walk({0, 0, 1});
+  place(second) = place(first);
+  for (int i = 0; i < 4; ++i) walk({});
+  const Vec3 before = place(first);
+  walk({});
+  EXPECT_LT(Distance(place(first), before), 0.01f);
+  EXPECT_GT(Distance(place(first), place(second)), 0.7f);
+}
+
 // Firing refuses the sprint, which begins again after 0.25 s.
 TEST_F(OwnMovementTest, SprintBeginsAgainAtTheSameTimeWhenTicksArePlayedAgain) {
   UserCommands commands{.Velocity = {0, 0, 1}};

@@ -37,7 +37,7 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   }
   const bool isReloading = IsReloadingOn(readback);
   _endsReload = isReloading && (_endsReload || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0);
-  Continue(_request, (_request.Button & mustWait) != 0, commands, tick);
+  Continue(_request, (_request.Button & mustWait) != 0 || _shot.Button != 0, commands, tick);
 
   // As long as this is true, the character would lower the sight at once.
   const bool mustWaitToAim = isReloading || readback.ChangesItem || readback.IsInAir || _request.Button != 0;

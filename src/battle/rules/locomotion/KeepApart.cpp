@@ -34,6 +34,13 @@ const engine::CollisionWorld& SeenBy(const engine::World& world, Entity characte
   return world.Physics().History().At(tick, delay ? delay->ticks : 0);
 }
 
+// Of two who stand in the same place, one goes more slowly. Each sees the other where he was a moment ago: were both as
+// fast and on the same way, each would be pushed on by the other behind him, for ever.
+bool GoesSlowly(const engine::World& world, Entity character, Entity other) {
+  const bool isStanding = world.Get<LocomotionInput>(character)->InputVelocity == engine::Vec2();
+  return isStanding && world.Get<net::PlayerId>(character)->Value < world.Get<net::PlayerId>(other)->Value;
+}
+
 }  // namespace
 
 Vec3 KeepApart(const engine::World& world, Entity character, Vec3 velocity, Vec3 ground, const net::GameTime& time) {
@@ -60,7 +67,8 @@ Vec3 KeepApart(const engine::World& world, Entity character, Vec3 velocity, Vec3
     }
     away = Normalize(away - ground * Dot(away, ground));
 
-    float slowest = std::min(missing / time.TickDuration, kLeaving);
+    const float leaving = GoesSlowly(world, character, other.entity) ? kLeaving / 4 : kLeaving;
+    float slowest = std::min(missing / time.TickDuration, leaving);
     if (world.Has<CharacterBotOwner>(character) && world.Has<CharacterBotOwner>(other.entity)) {
       if (missing <= 0) continue;
       velocity += away * (kShoving * missing / kSpace * time.TickDuration);
