@@ -48,6 +48,18 @@ TEST_F(ButtonTest, TapsOnBusyButtonsAreTold) {
   EXPECT_EQ(Heard(), "refused ");
 }
 
+TEST_F(ButtonTest, ALastPurchaseLeavesTheButtonOff) {
+  engine::TaskSource<> purchase;
+  button.SetAsyncOnClickHandler([&] { return purchase.GetTask(); });
+  Tap();
+  button.SetInteractable(false);
+  purchase.Set();
+  app.Step();
+  EXPECT_FALSE(button.IsInteractable());
+  button.SetInteractable(true);
+  EXPECT_TRUE(button.IsInteractable()) << "the purchase has ended";
+}
+
 TEST_F(ButtonTest, GuidelinesForbidOtherButtons) {
   Guide guide;
   engine::TaskSource<> purchase;

@@ -43,6 +43,7 @@ void ButtonController::Describe(engine::TypeBuilder<ButtonController>& t) {
 }
 
 void ButtonController::OnCreate() {
+  if (!_isOperationInProgress) _isInteractable = IsInteractable();  // as in the template
   Button().OnClick().Add(this, [this] { OnButtonClicked(); });
   if (!_nameHash) SetName(_name);
 }
@@ -115,8 +116,14 @@ void ButtonController::SetNameVisible(bool visible) const {
     if (const engine::LocalizedText* text = label.Get()) text->Object().SetActive(visible);
 }
 
+void ButtonController::SetInteractable(bool interactable) const {
+  _isInteractable = interactable;
+  Button().SetInteractable(interactable && !_isOperationInProgress);
+}
+
 void ButtonController::SetOperationInProgress(bool inProgress) const {
-  SetInteractable(!inProgress);
+  _isOperationInProgress = inProgress;
+  SetInteractable(_isInteractable);
   BaseView* indicator = _busyIndicator.Get();
   if (!indicator) return;
   indicator->SetVisible(inProgress);

@@ -32,7 +32,8 @@ class ButtonController final : public GenericController<BaseView>,
   // Acts like a click of the player.
   void Click() const { Button().Click(); }
   bool IsInteractable() const { return Button().IsInteractable(); }
-  void SetInteractable(bool interactable) const { Button().SetInteractable(interactable); }
+  // Counts after the operation that is in progress.
+  void SetInteractable(bool interactable) const;
 
   // A click also starts this task. The button is busy until the task has ended or failed.
   void SetAsyncOnClickHandler(std::function<engine::Task<>()> handler) { _onClickAsyncHandler = std::move(handler); }
@@ -101,6 +102,8 @@ class ButtonController final : public GenericController<BaseView>,
 
   std::function<engine::Task<>()> _onClickAsyncHandler;
   bool _isTaskInProgress = false;
+  mutable bool _isInteractable = true;  // apart from operations
+  mutable bool _isOperationInProgress = false;
 };
 
 }  // namespace ui

@@ -175,8 +175,9 @@ void QuestFullController::SetDescription(const engine::LocalizedString& descript
 
 void QuestFullController::SetState(QuestState state) {
   _currentState = state;
-  _uiStyleGroupConfig.SetValue(state);
-  const bool waitsForTaking = !_isInSession && state == QuestState::ReadyToGiveReward;
+  const bool isReady = state == QuestState::ReadyToGiveReward;  // rewards are only taken at home
+  _uiStyleGroupConfig.SetValue(_isInSession && isReady ? QuestState::Completed : state);
+  const bool waitsForTaking = !_isInSession && isReady;
   const bool isDoneInSession = _isInSession && state == QuestState::Completed;
   _completeButtonRoot->SetVisible(waitsForTaking || isDoneInSession);
   if (engine::SceneObject* mark = _giantUglyGuidelineShowMeAlways.Get()) mark->SetActive(waitsForTaking);

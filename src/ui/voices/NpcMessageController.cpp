@@ -28,6 +28,7 @@ void NpcMessageController::Describe(engine::TypeBuilder<NpcMessageController>& t
   t.Field("_defaultIconName", &NpcMessageController::_defaultIconName);
   t.Field("_defaultDuration", &NpcMessageController::_defaultDuration);
   t.Field("_lowerEdgeDistance", &NpcMessageController::_lowerEdgeDistance);
+  t.Field("_leftEdgeDistance", &NpcMessageController::_leftEdgeDistance);
 }
 
 void NpcMessageController::InjectFrom(engine::Scope& scope) {
@@ -80,7 +81,9 @@ void NpcMessageController::Place() {
   const engine::Vec2 edge{0.5f, _isAtLowerEdge ? 0.0f : 1.0f};
   rect.SetAnchors(edge);
   rect.SetPivot(edge);
-  rect.SetAnchoredPosition(_isAtLowerEdge ? engine::Vec2{0, _lowerEdgeDistance} : _upperPosition);
+  if (!_isAtLowerEdge) return rect.SetAnchoredPosition(_upperPosition);
+  const float left = (rect.ParentRect()->Size().x - rect.Size().x) / 2;
+  rect.SetAnchoredPosition({std::max(_leftEdgeDistance - left, 0.0f), _lowerEdgeDistance});
 }
 
 // --- Messages

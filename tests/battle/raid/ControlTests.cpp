@@ -272,6 +272,12 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   sample(Action::Reload);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the shot calls off the change of weapons";
 
+  app.Key("<Keyboard>/b", true);
+  EXPECT_EQ(countEnds(4), 0) << "another fire mode doesn't end the reload";
+  app.Key("<Keyboard>/b", false);
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::ChangeFireMode);
+  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
+
   app.Key("<Keyboard>/3", true);
   EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
   app.Key("<Keyboard>/3", false);

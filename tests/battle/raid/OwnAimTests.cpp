@@ -305,6 +305,23 @@ TEST_F(OwnSearchTest, StoppedSearchReturnsTheWeaponToHand) {
   EXPECT_FALSE(raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->IsInspected(bag->Id()));
 }
 
+TEST_F(OwnSearchTest, AWeaponsKeyCountsWhileTheHandsBecomeFree) {
+  const core::UniqueId rifle = States()[0]->ActiveEquipmentId;
+  for (const double pause : {0.1, 0.6}) {  // the hands are lowered, and take the rifle again
+    Search();
+    Live(2);
+    world.Find<SampleUserInputSystem>()->SetActionFinished(true);
+    Live(pause);
+    for (const char* key : {"<Keyboard>/1", "<Keyboard>/2"}) {
+      devices.Find(key)->Send(1.0f);
+      Live(0.1);
+      devices.Find(key)->Send(0.0f);
+      Live(3);
+      EXPECT_EQ(States()[0]->ActiveEquipmentId == rifle, key == std::string_view("<Keyboard>/2")) << pause;
+    }
+  }
+}
+
 TEST_F(OwnSearchTest, RefusedSearchFreesThePlayer) {
   items::Item* const seen = client.session.ItemsManager().Find(bag->Id());
   ASSERT_TRUE(seen) << log.Text();

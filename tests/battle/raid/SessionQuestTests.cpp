@@ -306,7 +306,7 @@ TEST_F(SessionQuestTest, ExtractionObjectivesCompleteAtHome) {
     using enum meta::QuestManagerUtils::UpdateQuestProgressResult;
     EXPECT_EQ(meta::QuestManagerUtils::UpdateQuestProgress(*atHome, nullptr, nullptr).Result,
               isDone ? ReadyToGiveReward : Active);
-    EXPECT_EQ(atHome->GetObjective(0, 0)->Progress(), isDone ? 2 : 0);
+    EXPECT_EQ(atHome->GetObjective(0, 0)->Progress(), isDone ? 1000 : 0) << "grams";
     Run(1);
   }
 }

@@ -42,6 +42,11 @@ bool ChangesItem(const CharacterState& state, const ContinuousOperationState* op
   return state.Action == TakeEquipment || state.Action == AfterContinuousOperation;
 }
 
+bool EndsWork(CharacterBase::Action action, const ContinuousOperationState* operation) {
+  using enum CharacterBase::Action;
+  return action == AfterContinuousOperation || (action == TakeEquipment && operation && operation->IsActive);
+}
+
 }  // namespace
 
 bool InputReadback::IsAttacking() const {
@@ -92,7 +97,7 @@ void ReadbackDataForInputSystem::OnUpdate() {
     }
     const auto* operation = world.Get<ContinuousOperationState>(character);
     readback.ChangesItem = ChangesItem(state, operation);
-    readback.EndsWork = state.Action == CharacterBase::Action::AfterContinuousOperation;
+    readback.EndsWork = EndsWork(state.Action, operation);
     readback.IsInAir = world.Get<LocomotionState>(character)->Phase != LocomotionPhase::OnGround;
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);

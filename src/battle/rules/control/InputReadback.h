@@ -30,7 +30,7 @@ struct InputReadback {
   bool FiresSingleShots = false;  // each shot needs a press of its own
   bool LoadsCartridges = false;   // one after the other: fire ends the reload
   bool ChangesItem = false;       // the character puts an item away or takes it, also after its work
-  bool EndsWork = false;          // it puts away what it has worked with, and can't choose another item yet
+  bool EndsWork = false;          // it frees its hands, or takes back what it held; no other item can be chosen yet
   bool IsInAir = false;           // or on a ladder
   bool WeaponGlowAllowsShooting = false;
   bool WeaponGlowOutsideHipLimitedDistance = false;

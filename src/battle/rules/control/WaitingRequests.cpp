@@ -48,6 +48,10 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
     _aim = {Buttons::AimingState};
   Continue(_aim, mustWaitToAim, commands, tick);
 
+  const bool mustWaitForMode = isReloading || readback.ChangesItem || readback.IsAttacking();
+  if (mustWaitForMode && (pressed & Buttons::ChangeFireMode) != 0) _fireMode = {Buttons::ChangeFireMode};
+  Continue(_fireMode, mustWaitForMode, commands, tick);
+
   const bool isLoading = isReloading && readback.LoadsCartridges;
   const bool mustWaitToFire = readback.FiresSingleShots && (isLoading || readback.IsAttacking());
   const bool isFired = mustWaitToFire && _shot.SentTick != 0;

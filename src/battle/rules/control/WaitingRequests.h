@@ -12,8 +12,8 @@ namespace battle {
 // choose another weapon. A player's last request for such an action waits here until it is possible; a reload that is
 // asked for after another weapon is for that one, and comes after it. Requests, fire and the wish to sprint also end a
 // reload that loads cartridge after cartridge: the cartridge in hand is the last one. The wish to aim waits beside such
-// a request, for a weapon that is ready and feet on the ground. With a weapon that fires single shots, a press for the
-// next one waits for the end of the last one, or of such a reload.
+// a request, for a weapon that is ready and feet on the ground, and so does another fire mode. With a weapon that fires
+// single shots, a press for the next one waits for the end of the last one, or of such a reload.
 class WaitingRequests {
  public:
   // Changes the command that is made from the player's input. `readback` is that of the tick before.
@@ -34,6 +34,7 @@ class WaitingRequests {
   uint32_t _held = 0;  // the buttons that the player held at the last call
   Request _request;
   Request _aim;
+  Request _fireMode;
   Request _shot;
   bool _endsReload = false;
 };

@@ -93,7 +93,10 @@ void ScrollViewAutoScrollTo::ScrollTo(const engine::RectTransform& target, Scrol
     if (scroll.Scrolls(axis)) engine::Along(position, axis) += over;
     engine::Along(options.Padding, axis) *= -1;
   }
-  ScrollToAnchoredPosition(position - options.Padding * side, options.Animate);
+  position = position - options.Padding * side;
+  for (const engine::Axis axis : kBothAxes)  // nothing lies before the first element
+    if (engine::Along(position, axis) * side < 0) engine::Along(position, axis) = 0;
+  ScrollToAnchoredPosition(position, options.Animate);
 }
 
 void ScrollViewAutoScrollTo::ScrollToWithDelay(const engine::RectTransform& target, ScrollToOptions options,

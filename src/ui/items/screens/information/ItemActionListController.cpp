@@ -64,7 +64,7 @@ struct Side {
   size_t CellCorner;
 };
 constexpr std::array<Side, 6> kSides = {{
-    {{1, 1}, 1},  // left
+    {{1, 0}, 0},  // left, below names
     {{0, 1}, 2},  // right
     {{0, 1}, 0},  // below
     {{1, 1}, 3},

@@ -203,9 +203,11 @@ void ListItemsContainerController::OnDropItem(engine::PointerEvent&, items::Item
 void ListItemsContainerController::UpdateOutlineHighlighters(items::Item& item) {
   HighlightingView* highlighting = _dropHighlighting.Get();
   if (!highlighting || !IsForDropping(item)) return;
-  const bool hasRoom = _itemsContainer->AddItemCheck(item).has_value();
-  highlighting->SetHighlighting(hasRoom ? HighlightingView::Highlighting::Available
-                                        : HighlightingView::Highlighting::NotAvailable);
+  items::ErrorInfo errorInfo;
+  const bool canBeAdded = _itemsInteractionManager->CanInteract(
+      std::make_shared<items::AddItemOperation>(item.Id(), _itemsContainer->OwnerId()), errorInfo);
+  highlighting->SetHighlighting(canBeAdded ? HighlightingView::Highlighting::Available
+                                           : HighlightingView::Highlighting::NotAvailable);
 }
 
 void ListItemsContainerController::DisableOutlineHighlighters() {
