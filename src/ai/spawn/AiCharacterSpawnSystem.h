@@ -70,7 +70,7 @@ class AiCharacterSpawnSystem final : public net::SystemBaseWithCommandBuffer<eng
   battle::BattleSession* _battleSession = nullptr;
   const BotSpawnPointManager* _botSpawnPointManager = nullptr;  // null in sessions without bots
   const battle::ServerSessionQuestManager* _questManager = nullptr;
-  const BotNameFactory* _botNameFactory = nullptr;
+  BotNameFactory* _botNameFactory = nullptr;
 };
 
 }  // namespace ai

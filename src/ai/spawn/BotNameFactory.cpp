@@ -26,9 +26,8 @@ std::vector<int64_t> LoadNames(const std::string& table) {
   return names;
 }
 
-core::LocalizedReference Draw(const core::ConfigVar& table, const std::vector<int64_t>& names) {
-  const int32_t index = core::RandomUtils::Next(static_cast<int32_t>(names.size()));
-  return {table.Value(), names[static_cast<size_t>(index)]};
+int64_t Draw(const std::vector<int64_t>& names) {
+  return names[static_cast<size_t>(core::RandomUtils::Next(static_cast<int32_t>(names.size())))];
 }
 
 }  // namespace
@@ -43,11 +42,16 @@ void BotNameFactory::RegisterConfigVars(core::ConfigVarManager& vars) {
 BotNameFactory::BotNameFactory()
     : _firstNames(LoadNames(_firstNameTable->Value())), _lastNames(LoadNames(_lastNameTable->Value())) {}
 
-bool BotNameFactory::TryCreateName(core::LocalizedReference& firstName, core::LocalizedReference& lastName) const {
+bool BotNameFactory::TryCreateName(core::LocalizedReference& firstName, core::LocalizedReference& lastName) {
   firstName = lastName = {};
   if (_firstNames.empty() || _lastNames.empty()) return false;
-  firstName = Draw(*_firstNameTable, _firstNames);
-  lastName = Draw(*_lastNameTable, _lastNames);
+  if (_taken.size() == _firstNames.size() * _lastNames.size()) _taken.clear();
+  std::pair<int64_t, int64_t> name;
+  do {
+    name = {Draw(_firstNames), Draw(_lastNames)};
+  } while (!_taken.insert(name).second);
+  firstName = {_firstNameTable->Value(), name.first};
+  lastName = {_lastNameTable->Value(), name.second};
   return true;
 }
 

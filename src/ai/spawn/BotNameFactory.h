@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
+#include <utility>
 #include <vector>
 
 #include "core/values/LocalizedReference.h"
@@ -18,13 +20,14 @@ class BotNameFactory {
 
   BotNameFactory();
 
-  // False, without names, when the tables have no entries.
-  bool TryCreateName(core::LocalizedReference& firstName, core::LocalizedReference& lastName) const;
+  // False, without names, when the tables have no entries. The same name comes again only when all are taken.
+  bool TryCreateName(core::LocalizedReference& firstName, core::LocalizedReference& lastName);
 
  private:
   // The ids of the entries in the string tables. Empty when there is no such table.
   std::vector<int64_t> _firstNames;
   std::vector<int64_t> _lastNames;
+  std::set<std::pair<int64_t, int64_t>> _taken;
 };
 
 }  // namespace ai

@@ -139,6 +139,12 @@ TEST(CursorStateController, LocksForTheGameAndFreesForMenus) {
   EXPECT_FALSE(isLocked());
   controller.FrontendIsActive(false);
   EXPECT_FALSE(isLocked()) << "the click was for the button that has closed the screen";
+  app.Key("<Mouse>/leftButton", false);
+  controller.FrontendIsActive(true);
+  EXPECT_FALSE(isLocked());
+  app.Key("<Mouse>/leftButton", true);
+  controller.FrontendIsActive(false);
+  EXPECT_FALSE(isLocked()) << "also when it is as short as a frame";
 
   engine::Destroy(&object);
   app.Step();

@@ -1,5 +1,7 @@
 #include "battle/rules/input/CursorStateController.h"
 
+#include <utility>
+
 #include "engine/input/Cursor.h"
 #include "engine/input/Devices.h"
 #include "engine/types/TypeBuilder.h"
@@ -31,9 +33,10 @@ void CursorStateController::OnUpdate() {
     SetLockCursor(false);
     return;
   }
-  // A click that began on a screen isn't meant for the world when the screen closes.
+  // A click that began on a screen isn't meant for the world when the screen closes, which can be in the same frame.
   const bool isHeld = devices.Find("<Mouse>/leftButton")->IsPressed();
-  _isScreensClick = isHeld && (_isScreensClick || _frontendIsActive);
+  const bool wasFrontendActive = std::exchange(_wasFrontendActive, _frontendIsActive);
+  _isScreensClick = isHeld && (_isScreensClick || wasFrontendActive || _frontendIsActive);
   if (!_frontendIsActive) {
     const engine::Cursor& cursor = engine::Cursor::Current();
     const bool hasLostFocus = _isLocked && (!cursor.IsLocked() || cursor.IsVisible());

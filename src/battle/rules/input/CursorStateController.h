@@ -25,7 +25,8 @@ class CursorStateController final : public engine::Component {
   bool _lockCursor = true;
   bool _lockCursorOnStart = true;
   bool _frontendIsActive = false;
-  bool _previousState = false;  // see ReturnsToLock
+  bool _wasFrontendActive = false;  // in the frame before
+  bool _previousState = false;      // see ReturnsToLock
   bool _isLocked = false;
   bool _isScreensClick = false;  // the left button was pressed while the user interface used the cursor
 };
