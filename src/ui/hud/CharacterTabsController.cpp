@@ -140,11 +140,15 @@ bool CharacterTabsController::IsLooting() const {
 }
 
 bool CharacterTabsController::CanShowScreenView() const {
-  if (_character->Tracker.IsStunned()) return false;
   const battle::InteractionData* work = _character->Tracker.CurrentData();
-  if (!work || work->CanShowFullScreenViews) return true;
-  engine::LocalizedString reason =
-      core::LocalizationUtils::CreateLocalizedString(work->LocalizedActionsBlockedNotification);
+  return !_character->Tracker.IsStunned() && (!work || work->CanShowFullScreenViews);
+}
+
+bool CharacterTabsController::CanOpenOrTell() const {
+  if (CanShowScreenView()) return true;
+  if (_character->Tracker.IsStunned()) return false;
+  engine::LocalizedString reason = core::LocalizationUtils::CreateLocalizedString(
+      _character->Tracker.CurrentData()->LocalizedActionsBlockedNotification);
   if (reason.IsEmpty()) reason = {"Menu", "INTERACTION_NOTIFICATION"};
   _popupNotificationController->ShowMessage(reason, false, NpcMessageController::kAnswer);
   return false;
@@ -170,19 +174,19 @@ void CharacterTabsController::SelectTab(int32_t index) {
 }
 
 void CharacterTabsController::ToggleEquipment() {
-  if (!_character || IsLooting() || !CanShowScreenView()) return;
+  if (!_character || IsLooting() || !CanOpenOrTell()) return;
   if (IsVisible()) return TryClose();
   Open(kCharacterTabIndex);
 }
 
 void CharacterTabsController::ToggleQuests() {
-  if (!_character || IsLooting() || !CanShowScreenView()) return;
+  if (!_character || IsLooting() || !CanOpenOrTell()) return;
   if (IsVisible()) return TryClose();
   Open(kQuestsTabIndex);
 }
 
 void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
-  if (!_character || _questHubController->IsVisible() || !CanShowScreenView()) return;
+  if (!_character || _questHubController->IsVisible() || !CanOpenOrTell()) return;
   // The tabs lie in the order of the types. Opening one selects its first quest.
   Open(kQuestsTabIndex + _questHubController->GetMissionType(questId));
   if (!questId.IsEmpty()) _questHubController->SetSelectedQuest(questId);
@@ -226,7 +230,7 @@ void CharacterTabsController::FinishLooting() {
 // --- Looting
 
 void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
-  if (!_character || !CanShowScreenView() || !OwnEquipment() || !Attributes()) return;
+  if (!_character || !CanOpenOrTell() || !OwnEquipment() || !Attributes()) return;
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container());
   if (!body) return ShowContainer(item, item, autoInspect);
   items::Equipment& victim = body->Equipment();
@@ -246,7 +250,7 @@ void CharacterTabsController::ShowBodyLootingView() {
 void CharacterTabsController::ShowDissectingView() {
   const items::ItemPtr item = _lootedItem;
   const auto* body = item ? dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container()) : nullptr;
-  if (!body || !CanShowScreenView() || !OwnEquipment()) return;
+  if (!body || !CanOpenOrTell() || !OwnEquipment()) return;
   kLog.Info("Show character dissecting view");
   BeginLooting(*_dissectingController, *item);
   _dissectingController->InitializeFrom(body->Equipment(), [this] { Close(); });

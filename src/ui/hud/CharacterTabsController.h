@@ -83,7 +83,10 @@ class CharacterTabsController final : public engine::Component, public engine::I
 
   void BuildTabs();
   bool IsLooting() const;
+  // False while the character does something that its player has to watch.
   bool CanShowScreenView() const;
+  // The same, but the player is told why not.
+  bool CanOpenOrTell() const;
   bool IsSearchStarting() const;
   // `container` has the things of the looted item: the item itself, or one made for a body.
   void ShowContainer(items::Item& item, items::Item& container, bool autoInspect);

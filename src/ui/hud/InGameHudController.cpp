@@ -9,7 +9,6 @@
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/log/Log.h"
-#include "engine/process/FrameClock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
@@ -326,9 +325,7 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   if (!_character || _character->DataProvider.IsDead()) return false;
   if (inputActions.Gameplay.FastRepairDisabled.TriggeredThisFrame()) _isRestarting = true;
   if (inputActions.Gameplay.FastRepairJammed.TriggeredThisFrame()) _isRestarting = false;
-  // A click that has just closed a screen isn't for the weapon.
-  const uint64_t frame = engine::FrameClock::Get().FrameNumber();
-  if (std::exchange(_lastInputFrame, frame) + 1 == frame) AnswerKeysInVain(inputActions.Gameplay);
+  AnswerKeysInVain(inputActions.Gameplay);
   if (_navigationSystemController->HandleInput(inputActions)) return true;
   if (!_actionsList) return false;
   const battle::GameplayUiActions& actions = inputActions.GameplayUI;

@@ -129,7 +129,6 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   std::vector<engine::Entity> _ignoredDamageEntities;
   bool _interactionDisabled = false;
   bool _isReloading = false;
-  uint64_t _lastInputFrame = 0;
   bool _isRestarting = false;  // the last repair was that of a part that is out of order
   battle::ReloadingInfo _reloadingInfo;
   std::optional<std::pair<bool, bool>> _depletedStamina;  // legs and arms
