@@ -11,12 +11,16 @@
 
 namespace meta {
 
-TEST(PriceManagers, PriceWeaponsAnewWhenTheirModulesChange) {
+TEST(PriceManagers, PriceWeaponsAnewWhenTheirPartsChange) {
   TestAccount account;
-  const auto create = [&](TestTemplate itemTemplate, int32_t coins) -> items::Item& {
-    items::Item& item = *account.Items.Create(IdOf(itemTemplate));
+  const auto setPrice = [](items::Item& item, int32_t coins) {
+    item.TryRemoveComponent<items::BasePriceComponent>();
     item.AddComponent(std::make_unique<items::BasePriceComponent>(
         items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), coins}}}}));
+  };
+  const auto create = [&](TestTemplate itemTemplate, int32_t coins) -> items::Item& {
+    items::Item& item = *account.Items.Create(IdOf(itemTemplate));
+    setPrice(item, coins);
     return item;
   };
   items::Item& rifle = create(Rifle, 100);
@@ -36,10 +40,17 @@ TEST(PriceManagers, PriceWeaponsAnewWhenTheirModulesChange) {
   prices.InitializeFrom({1, serializer.SerializeObject(rules)});
   EXPECT_TRUE(prices.ConfigureSellPrice(rifle));
   EXPECT_EQ(price(), 50);
-  EXPECT_TRUE(rifle.Container()->AddItem(create(Magazine, 20)));
+  items::Item& magazine = create(Magazine, 20);
+  EXPECT_TRUE(rifle.Container()->AddItem(magazine));
   events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
   events.ProcessEvents(0);
   EXPECT_EQ(price(), 60);
+  setPrice(magazine, 40);  // as if it were loaded
+  items::ItemChangedEventArgs changed;
+  changed.ItemId = magazine.Id();
+  events.Publish(changed);
+  events.ProcessEvents(0);
+  EXPECT_EQ(price(), 70);
 }
 
 }  // namespace meta
