@@ -52,7 +52,7 @@ void CharacterAttributesFromEquipmentManager::OnContainerChanged(const items::Co
 void CharacterAttributesFromEquipmentManager::OnItemConditionChanged(
     const items::ItemConditionChangedEventArgs& eventArgs) {
   const items::Item* item = _battleSession.ItemsManager().Find(eventArgs.ItemId);
-  if (!item) return kLog.Error("Can't find item (ItemId={ItemId})", eventArgs.ItemId);
+  if (!item) return;  // it is used up
   const auto* repairable = item->GetComponent<items::IRepairableComponent>();
   if (!repairable) return kLog.Error("Can't find IRepairableComponent (ItemId={ItemId})", eventArgs.ItemId);
   if (!repairable->IsBroken()) return;
