@@ -86,6 +86,7 @@ TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
   const Entity thing = AddThing({0.3f, 0.1f, 1.2f});
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});  // the object is told once
+  EXPECT_TRUE(Use(InteractionAction::kPickUp, UserCommands::kPickedUpByClient).empty()) << "it lies beside that one";
   World().Add(thing, engine::DynamicList<AvailableFor>{{player->playerIds[0] + 1}});
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
   const Entity behindWall = AddThing({0, 0.1f, 1.8f});

@@ -15,6 +15,7 @@
 #include "battle/rules/state/CharacterRequests.h"
 #include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/state/ContinuousOperationState.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/state/TriggerZone.h"
@@ -395,6 +396,9 @@ IHudDataProvider::Actions CharacterHudDataProvider::GetActionsForInteractiveObje
       _battleSession.TraversePlayers([&](const BattleSession::Player& player) {
         if (player.CharacterItemId == itemId->Value) targetPlayerId = player.Id;
       });
+    const auto* dropped = _world.Get<DroppedItem>(object);
+    if (targetPlayerId == -1 && dropped && dropped->IsPickedUpByClient())
+      targetPlayerId = UserCommands::kPickedUpByClient;
     _possibleInteractions = InteractionUtils::GetPossibleInteractionActions(
         _world, _character, _battleSession.GetPlayerEquipment(_playerId), object);
   }

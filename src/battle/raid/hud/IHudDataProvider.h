@@ -174,7 +174,7 @@ class IHudDataProvider {
   virtual PositionProviderPtr TryGetAnchorPointForInteractionMark(engine::Entity object) const = 0;
   struct Actions {
     const std::vector<int32_t>& Indexes;  // in their order; valid until the next call
-    int32_t TargetPlayerId = -1;          // the player to whom the object's item belongs; -1: nobody
+    int32_t TargetPlayerId = -1;          // the player to whom the object's item belongs; see UserCommands
   };
   virtual Actions GetActionsForInteractiveObjectInView() = 0;
   virtual core::UniqueId GetInteractiveObjectItemId() const = 0;

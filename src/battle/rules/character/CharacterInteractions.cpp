@@ -163,8 +163,10 @@ Entity GetInteractiveEntity(engine::World& world, const BattleSession& session, 
   if (world.IsClient()) return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, tick);
   const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
   const int32_t targetPlayerId = control.InteractionTargetPlayerId;
-  if (targetPlayerId != -1 && control.InteractiveObjectActionIndex == InteractionAction::kDissect)
+  if (targetPlayerId >= 0 && control.InteractiveObjectActionIndex == InteractionAction::kDissect)
     return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(targetPlayerId));
+  const bool isPickUp = control.InteractiveObjectActionIndex == InteractionAction::kPickUp;
+  if (isPickUp && targetPlayerId == UserCommands::kPickedUpByClient) return {};
   return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
       search, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
 }

@@ -61,7 +61,9 @@ struct UserCommands {
   // Index of the interaction; an EquipSlotActionIndex; or for FastRepair 0 for healing, and 1 to 3 for the repair of a
   // disabled, a leaking or a jammed part.
   int32_t ActionIndex = 0;
-  int32_t TargetPlayerId = 0;  // the player at whom the interaction is aimed
+  int32_t TargetPlayerId = 0;  // the player at whom the interaction is aimed; -1: nobody
+  // In place of that player, for a pickup: the client requests it in another way. The server would find the next thing.
+  static constexpr int32_t kPickedUpByClient = -2;
 };
 
 // Write and read a command as its difference to `baseline`, the command before it.
