@@ -207,6 +207,18 @@ TEST(ConditionComponent, WearsInSegments) {
   EXPECT_EQ(condition.RepairsCount(), 0);
 }
 
+TEST(DurabilityComponent, ARepairHasToGainSomething) {
+  const ItemPtr item =
+      MakeItem({}, DurabilityComponent({.MaxDurability = 60, .DegradationAfterRepair = 5, .Repairable = true}));
+  auto& armor = *item->GetComponent<DurabilityComponent>();
+  armor.SetDurability(50);
+  EXPECT_TRUE(armor.CanBeRepaired(20));
+  armor.Repair(20);
+  EXPECT_EQ(armor.Durability(), 55);
+  armor.SetDurability(50);
+  EXPECT_FALSE(armor.CanBeRepaired(20)) << "it would only lower the maximum to 50";
+}
+
 TEST(DurabilityComponent, ShownStateFollowsTheLostMaximum) {
   const DurabilityComponentData data{.MaxDurability = 100, .MinimalRepairableDurability = 20, .Repairable = true};
   // Maximum durability, durability, and the state that is shown.

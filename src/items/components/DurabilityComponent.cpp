@@ -46,7 +46,8 @@ void DurabilityComponent::Repair(float value) {
 
 bool DurabilityComponent::CanBeRepaired(float restoreAmount) const {
   if (!Repairable()) return false;
-  return restoreAmount < 0 ? Durability() > 0 : MaxDurability() - Durability() > kAlmostOne;
+  // The repair itself lowers the maximum: what is above it afterwards wouldn't gain anything.
+  return restoreAmount < 0 ? Durability() > 0 : MaxDurability() - DegradationAfterRepair() - Durability() > kAlmostOne;
 }
 
 float DurabilityComponent::CalculateConditionPercent() const {
@@ -58,7 +59,7 @@ float DurabilityComponent::CalculateConditionPercent() const {
 std::optional<int32_t> DurabilityComponent::GetConditionStateId() const {
   if (!Repairable()) return {};
   const float percent = CalculateConditionPercent();
-  if (percent > kAlmostOne) return CanBeRepaired(1) ? 1 : 0;
+  if (percent > kAlmostOne) return MaxDurability() - Durability() > kAlmostOne ? 1 : 0;
   if (percent > 0.75f) return 1;
   if (percent > 0.5f) return 2;
   if (percent > 0.25f) return 3;

@@ -1,5 +1,7 @@
 #include "ui/hud/HealButton.h"
 
+#include <utility>
+
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
@@ -22,7 +24,8 @@ void HealButton::Describe(engine::TypeBuilder<HealButton>& t) {
 void HealButton::SetStatus(bool isVisible, const items::Item* item) {
   bool isUsable = false;
   if (item) {
-    if (_repairItemView->ItemId() != item->Id()) {
+    const bool wasInUse = std::exchange(_isInUse, item->IsLocked());
+    if (_repairItemView->ItemId() != item->Id() || wasInUse != _isInUse) {
       _repairItemView->InitializeFrom(item, true, false);
       _photoStudio->SetItemIcon(item, *_repairItemView, true);
     }

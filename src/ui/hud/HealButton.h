@@ -38,6 +38,7 @@ class HealButton {
   engine::Ref<InteractionProgressButtonController> _repairProgress;
   engine::Ref<engine::CanvasGroup> _canvasGroup;  // a dark cover
   battle::IPhotoStudio* _photoStudio = nullptr;
+  bool _isInUse = false;  // the shown kit, which is dark meanwhile
   bool _inProgress = false;
 };
 

@@ -146,7 +146,8 @@ void CharacterLookingAtUpdateSystem::OnUpdate() {
   Each(_characters, [&](Entity character) {
     const InteractionSearch search =
         MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings, distance);
-    const Entity target = InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
+    Entity target = InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
+    if (const auto* object = world.Get<InteractiveObject>(target); object && object->IsDisabled) target = {};
     const Entity previous = std::exchange(world.Get<CharacterLookingAt>(character)->InteractiveObject, target);
     if (target != previous) MoveTargetHighlight(world, previous, target);
   });

@@ -24,7 +24,10 @@ void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback
   readback.WeaponAction = world.Get<WeaponInterpolatedState>(weapon)->Action;
   readback.IsFiring = predicted && IsFiring(readback.WeaponAction, *predicted);
   const auto* characteristics = world.Get<WeaponCharacteristics>(weapon);
-  readback.LoadsCartridges = characteristics && characteristics->ReloadType == items::ReloadType::WithCartridge;
+  const bool loadsItself = characteristics && characteristics->ReloadType == items::ReloadType::WithCartridge;
+  readback.LoadsCartridges = (loadsItself && IsReloading(readback.WeaponAction)) ||
+                             IsWaitingForAnotherCartridge(readback.WeaponAction) ||
+                             readback.WeaponAction == Weapon::Action::ReloadMagazineWithSingleCartridge;
   readback.FiresSingleShots = predicted && HasAny(predicted->SelectedFireMode, items::WeaponFireMode::Single);
   if (!world.Has<AutoShootGeneralSettings>(weapon)) return;
   if (const auto* glow = world.Get<WeaponGlow>(weapon); glow && predicted) {

@@ -28,7 +28,7 @@ struct InputReadback {
   int32_t AmmoInClip = -1;  // -1 for weapons without ammunition
   bool IsFiring = false;
   bool FiresSingleShots = false;  // each shot needs a press of its own
-  bool LoadsCartridges = false;   // one after the other: fire ends the reload
+  bool LoadsCartridges = false;   // it is reloaded, one cartridge after the other: fire ends that
   bool ChangesItem = false;       // the character puts an item away or takes it, also after its work
   bool EndsWork = false;          // it frees its hands, or takes back what it held; no other item can be chosen yet
   bool IsInAir = false;           // or on a ladder

@@ -52,9 +52,9 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   if (mustWaitForMode && (pressed & Buttons::ChangeFireMode) != 0) _fireMode = {Buttons::ChangeFireMode};
   Continue(_fireMode, mustWaitForMode, commands, tick);
 
-  const bool isLoading = isReloading && readback.LoadsCartridges;
-  const bool mustWaitToFire = readback.FiresSingleShots && (isLoading || readback.IsAttacking());
-  const bool isFired = mustWaitToFire && _shot.SentTick != 0;
+  const bool isLoading = readback.LoadsCartridges;
+  const bool mustWaitToFire = isLoading || (readback.FiresSingleShots && readback.IsAttacking());
+  const bool isFired = _shot.SentTick != 0 && (isLoading || readback.IsAttacking());
   if (isFired || (pressed & kRequests) != 0) _shot = {};
   if (mustWaitToFire && (isLoading || readback.AmmoInClip != 0) && (pressed & Buttons::Fire) != 0)
     _shot = {Buttons::Fire};
