@@ -11,16 +11,12 @@
 
 namespace meta {
 
-TEST(PriceManagers, PriceWeaponsAnewWhenTheirPartsChange) {
+TEST(PriceManagers, PriceWeaponsAnewWhenTheirModulesChange) {
   TestAccount account;
-  const auto setPrice = [](items::Item& item, int32_t coins) {
-    item.TryRemoveComponent<items::BasePriceComponent>();
-    item.AddComponent(std::make_unique<items::BasePriceComponent>(
-        items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), coins}}}}));
-  };
   const auto create = [&](TestTemplate itemTemplate, int32_t coins) -> items::Item& {
     items::Item& item = *account.Items.Create(IdOf(itemTemplate));
-    setPrice(item, coins);
+    item.AddComponent(std::make_unique<items::BasePriceComponent>(
+        items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), coins}}}}));
     return item;
   };
   items::Item& rifle = create(Rifle, 100);
@@ -40,17 +36,10 @@ TEST(PriceManagers, PriceWeaponsAnewWhenTheirPartsChange) {
   prices.InitializeFrom({1, serializer.SerializeObject(rules)});
   EXPECT_TRUE(prices.ConfigureSellPrice(rifle));
   EXPECT_EQ(price(), 50);
-  items::Item& magazine = create(Magazine, 20);
-  EXPECT_TRUE(rifle.Container()->AddItem(magazine));
+  EXPECT_TRUE(rifle.Container()->AddItem(create(Magazine, 20)));
   events.Publish(items::ContainerChangedEventArgs(rifle.Id()));
   events.ProcessEvents(0);
   EXPECT_EQ(price(), 60);
-  setPrice(magazine, 40);  // as if it were loaded
-  items::ItemChangedEventArgs changed;
-  changed.ItemId = magazine.Id();
-  events.Publish(changed);
-  events.ProcessEvents(0);
-  EXPECT_EQ(price(), 70);
 }
 
 }  // namespace meta

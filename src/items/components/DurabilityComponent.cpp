@@ -80,6 +80,11 @@ void DurabilityComponent::ApplyDto(const ItemDtoAdditionalDataContainer& data) {
   SetMaxDurability(data.RetrieveFloat(kOwnerId, kMaxDurability, InitialMaxDurability()));
 }
 
+bool IsUsedUp(const Item& item) {
+  const auto* durability = item.GetComponent<DurabilityComponent>();
+  return durability && durability->Durability() <= 0;
+}
+
 void DurabilityComponentData::Describe(engine::TypeBuilder<DurabilityComponentData>& t) {
   t.Field("MaxDurability", &DurabilityComponentData::MaxDurability);
   t.Field("MinimalRepairableDurability", &DurabilityComponentData::MinimalRepairableDurability);

@@ -60,4 +60,7 @@ class DurabilityComponent final : public DataComponent<DurabilityComponent, Dura
   float _maxDurability = 0;
 };
 
+// Whether nothing is left of an item's charges, fuel or the like.
+bool IsUsedUp(const Item& item);
+
 }  // namespace items

@@ -6,7 +6,6 @@
 #include "items/components/ConditionComponent.h"
 #include "items/components/ContainerComponents.h"
 #include "items/components/DescriptiveComponents.h"
-#include "items/components/DurabilityComponent.h"
 #include "items/components/IRepairableComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/SlotItemsContainer.h"
@@ -180,11 +179,6 @@ bool IsWornOut(const Item& item) {
 bool IsOutOfOrder(const Item& item) {
   const auto* repairable = item.GetComponent<IRepairableComponent>();
   return repairable && repairable->IsBroken();
-}
-
-bool IsUsedUp(const Item& item) {
-  const auto* durability = item.GetComponent<DurabilityComponent>();
-  return durability && durability->Durability() <= 0;
 }
 
 bool TryRestore(Item& targetItem, float restoreAmount) {

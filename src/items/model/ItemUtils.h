@@ -93,8 +93,6 @@ ItemPtr CloneItemRecursively(const Item& sourceItem, IItemsManager& itemsManager
 bool IsWornOut(const Item& item);
 // Whether the item has to be repaired before use, for all kinds of wear. A broken container accepts no items.
 bool IsOutOfOrder(const Item& item);
-// Whether nothing is left of its charges, fuel or the like.
-bool IsUsedUp(const Item& item);
 // Repairs the item as far as possible, and the modules of a weapon, too. False when the item itself can't be repaired.
 bool TryRestore(Item& targetItem, float restoreAmount);
 // Call it for all items that were in a raid: a perfect condition becomes a worn one.

@@ -3,7 +3,6 @@
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "items/components/EconomicComponents.h"
-#include "items/components/MagazineComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsManager.h"
@@ -22,19 +21,16 @@ ChangedSlotContainersPriceUpdater::ChangedSlotContainersPriceUpdater(core::Event
                                                                      const items::IItemsManager& itemsManager,
                                                                      IPriceManager& priceManager)
     : _eventManager(eventManager) {
-  // Renews the prices of a weapon, a module or a magazine, and of all items that contain it as a part.
-  const auto renew = [&itemsManager, &priceManager](const core::UniqueId& itemId) {
-    const auto hasParts = [](const items::Item& item) {
-      return items::GetSlots(item) || item.HasComponent<items::MagazineComponent>();
-    };
-    for (items::Item* item = itemsManager.Find(itemId); item && hasParts(*item); item = item->Parent()) {
-      item->TryRemoveComponent<items::CommodityComponent>();
-      priceManager.ConfigureSellPrice(*item);
-    }
-  };
   _eventManager.Subscribe<items::ContainerChangedEventArgs>(
-      [renew](const auto& changed) { renew(changed.ContainerItemId); }, this);
-  _eventManager.Subscribe<items::ItemChangedEventArgs>([renew](const auto& changed) { renew(changed.ItemId); }, this);
+      [&itemsManager, &priceManager](const auto& changed) {
+        // Also renews the prices of all items that contain the changed one as a module.
+        for (items::Item* item = itemsManager.Find(changed.ContainerItemId); item && items::GetSlots(*item);
+             item = item->Parent()) {
+          item->TryRemoveComponent<items::CommodityComponent>();
+          priceManager.ConfigureSellPrice(*item);
+        }
+      },
+      this);
 }
 
 ChangedSlotContainersPriceUpdater::~ChangedSlotContainersPriceUpdater() {

@@ -51,7 +51,7 @@ class SessionPriceManager final : public IPriceManager {
   std::optional<SellPriceManager> _sellPriceManager;
 };
 
-// Updates the prices of weapons when their modules or cartridges change.
+// Updates the prices of weapons when their modules change.
 class ChangedSlotContainersPriceUpdater {
  public:
   // All arguments have to outlive the updater.

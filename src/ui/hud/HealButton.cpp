@@ -5,8 +5,8 @@
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
+#include "items/components/DurabilityComponent.h"
 #include "items/model/Item.h"
-#include "items/model/ItemUtils.h"
 #include "ui/hud/InteractionProgressButtonController.h"
 #include "ui/items/views/item/ItemView.h"
 
@@ -29,7 +29,7 @@ void HealButton::SetStatus(bool isVisible, const items::Item* item) {
       _repairItemView->InitializeFrom(item, true, false);
       _photoStudio->SetItemIcon(item, *_repairItemView, true);
     }
-    isUsable = !items::ItemUtils::IsUsedUp(*item);
+    isUsable = !items::IsUsedUp(*item);
   }
   _repairBlinking->SetActive(isUsable && !_inProgress);
   _canvasGroup->SetAlpha(isUsable ? 0 : 0.5f);

@@ -239,7 +239,7 @@ BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType s
     found = found | options;
     // A used-up kit is only shown when there is no other.
     const auto offer = [&](BodyPartStatus status, const items::Item*& shown) {
-      if ((!shown || items::ItemUtils::IsUsedUp(*shown)) && HasStatus(options, status)) shown = &item;
+      if ((!shown || items::IsUsedUp(*shown)) && HasStatus(options, status)) shown = &item;
     };
     offer(BodyPartStatus::Damaged, repairKits.ForDamaged);
     offer(BodyPartStatus::Leaking, repairKits.ForLeaking);

@@ -95,6 +95,7 @@ bool LoadCartridgesOperation::Execute(ItemsOperationContext& context, const core
     magazine.Load(cartridges, CartridgesToLoad);
   }
   _loadedCartridgesCount = magazine.CartridgesLeft() - loadedBefore;
+  MagazineUtils::ForgetPrices(*_items->Magazine);
   PublishEvents(context);
   if (ItemUtils::GetQuantity(cartridges) == 0)
     _removedItem = Utils::RemoveItemFromStorageAndPublishEvent(cartridges, context);

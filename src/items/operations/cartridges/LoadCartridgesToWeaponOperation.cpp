@@ -11,6 +11,7 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
+#include "items/operations/cartridges/MagazineUtils.h"
 #include "items/operations/moving/RemovedItem.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -81,6 +82,7 @@ bool LoadCartridgesToWeaponOperation::ExecuteForItem(ItemsOperationContext& cont
     magazine->SetCartridgesCountLeft(loadedBefore);
     return !removed || removed->Restore(context);
   });
+  MagazineUtils::ForgetPrices(magazine->Owner());
   Utils::PublishItemChanged(context, magazine->Owner().Id());
   return true;
 }

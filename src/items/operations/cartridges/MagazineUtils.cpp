@@ -4,10 +4,12 @@
 
 #include "core/events/EventBus.h"
 #include "items/account/IAccount.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerUtils.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
@@ -54,6 +56,11 @@ void SetQuantityInStack(MagazineComponent& magazine, Item& cartridges, int32_t q
   if (before > quantity) magazine.Load(cartridges, before - quantity);
   stack.SetQuantity(quantity);
   if (stack.Quantity > before) magazine.SetCartridgesCountLeft(magazine.CartridgesLeft() - (stack.Quantity - before));
+}
+
+void ForgetPrices(Item& magazine) {
+  magazine.TryRemoveComponent<CommodityComponent>();
+  if (magazine.HasParent() && GetSlots(*magazine.Parent())) ForgetPrices(*magazine.Parent());
 }
 
 void PublishMagazineChanged(ItemsOperationContext& context, const Item& magazine) {

@@ -30,6 +30,9 @@ Item* FindPlaceForCartridges(const ItemsOperationContext& context, const core::C
 // Sets the quantity of the stack, by moving cartridges between the stack and the magazine.
 void SetQuantityInStack(MagazineComponent& magazine, Item& cartridges, int32_t quantity);
 
+// The price of a magazine, and of the weapon around it, depends on its cartridges.
+void ForgetPrices(Item& magazine);
+
 // --- Events
 
 void PublishMagazineChanged(ItemsOperationContext& context, const Item& magazine);

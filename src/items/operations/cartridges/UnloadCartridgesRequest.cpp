@@ -199,6 +199,7 @@ bool UnloadCartridgesResponse::ExecuteLocally(ItemsOperationContext& context, co
     kLog.Error("Can't create cartridge from {TemplateId}", Cartridge.TemplateId);
     return false;
   }
+  MagazineUtils::ForgetPrices(*magazineItem);
   if (magazineItem->HasParent()) Utils::PublishItemChanged(context, magazineItem->Parent()->Id());
   Utils::PublishItemChanged(context, MagazineId);
   const core::UniqueId rootId = ItemUtils::GetRoot(*magazineItem).Id();

@@ -12,6 +12,7 @@
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/FirearmComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/events/ItemEvents.h"
@@ -272,6 +273,7 @@ void ItemInformationController::OnItemChanged(const core::UniqueId& itemId) {
   if (!_item) return;
   if (itemId != _item->Id() && !(_item->IsContainer() && _item->Container()->FindItem(itemId, /*recursively=*/true)))
     return;
+  if (!_item->HasComponent<items::CommodityComponent>()) _priceManager->ConfigureSellPrice(*_item);
   const bool wasShown = _containerInformationView->IsVisible();
   FillViews(_history.back());
   // The grid follows its container by itself, once it has been searched.
