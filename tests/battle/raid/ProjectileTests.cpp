@@ -228,6 +228,20 @@ TEST_F(ProjectileTest, ShotsHitWhoeverIsUnderTheCrosshairAtArmsLength) {
   EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
 }
 
+TEST_F(ProjectileTest, AWallAtTheShoulderDoesntCatchTheAim) {
+  Player& shooter = JoinRaid();
+  engine::World& own = shooter.client.GetWorld();
+  own.Add(shooter.client.Connection(), engine::CommandTarget{shooter.client.CopyOf(CharacterOf(shooter))});
+  shooter.client.Command(UserCommands());
+  Run(60);
+  const AimingState& aiming = *World().Get<AimingState>(CharacterOf(shooter));
+  ASSERT_GT(aiming.CameraPoint.x, aiming.EyePosition.x + 0.3f);
+  World().Create(engine::Position{aiming.EyePosition + Vec3{1.25f, 0, 5}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {2, 4, 20}}, {.belongsTo = 1}));
+  Run(10);
+  EXPECT_GT(aiming.AimPoint.z, 30);
+}
+
 // Players see each other where they were a moment ago.
 class DelayedHitTest : public ProjectileTest {
  protected:

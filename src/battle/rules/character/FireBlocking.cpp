@@ -136,6 +136,16 @@ void FireBlockedActivationSystem::OnUpdate() {
 
 // --- AimCollisionControlSystem
 
+// The player's camera stays before a wall at his shoulder, and the crosshair with it: the aim would begin in the wall.
+static void KeepBeforeWall(const engine::CollisionWorld& collisions, AimingState& aiming) {
+  constexpr float kSpace = 0.1f;
+  engine::CollisionHit wall;
+  if (!collisions.CastRay(aiming.EyePosition, aiming.CameraPoint, kMapRay, wall)) return;
+  const Vec3 place = wall.position + engine::Normalize(aiming.EyePosition - aiming.CameraPoint) * kSpace;
+  aiming.AimPoint += place - aiming.CameraPoint;
+  aiming.CameraPoint = place;
+}
+
 void AimCollisionControlSystem::Describe(engine::TypeBuilder<AimCollisionControlSystem>& t) {
   t.Base<engine::System>().Mark(net::kDisableInShelter);
 }
@@ -183,6 +193,8 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
     return HitColliderQuery::Query(world, seen, from, to, {.belongsTo = category, .collidesWith = kShotsCollideWith},
                                    collector, hit);
   };
+  const ControlModeType mode = world.Get<CharacterState>(character)->ControlModeType;
+  if (mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) KeepBeforeWall(seen, aiming);
   const Vec3 muzzle = aiming.ProjectileSpawnPoint;
   HitColliderQuery::HitResult sight, obstacle;
   const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
