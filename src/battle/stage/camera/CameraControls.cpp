@@ -265,11 +265,13 @@ void CameraCollisionSystem::OnUpdate() {
     Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
     correction = {};
 
-    // Moves the camera in front of an obstacle between it and the character. An obstacle that hides only one of the two
-    // points is thin, and soon out of the way.
+    // Moves the camera in front of an obstacle between it and the character. An obstacle that hides the character's
+    // middle, but neither shoulder, is thin, and soon out of the way.
     engine::CollisionHit hit;
+    const Vec3 otherShoulder = lookAt.CenteredPosition * 2 - lookAt.Position;
     const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kObstacles, hit) ||
-                          collisions.CastRay(lookAt.Position, camera, kObstacles, hit);
+                          collisions.CastRay(lookAt.Position, camera, kObstacles, hit) ||
+                          collisions.CastRay(otherShoulder, camera, kObstacles, hit);
     if (isHidden && collisions.CastRay(lookAt.CenteredPosition, camera, kObstacles, hit))
       correction =
           engine::Normalize(lookAt.CenteredPosition - camera) * (engine::Distance(hit.position, camera) + size);
