@@ -84,9 +84,9 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
 
   std::string _defaultAtlasName;  // this and the next field name the picture for messages without a sender
   std::string _defaultIconName;
-  float _defaultDuration = 2;     // seconds
-  float _lowerEdgeDistance = 16;  // at the lower edge, the message leaves room for the buttons at the left
-  float _leftEdgeDistance = 400;
+  float _defaultDuration = 2;  // seconds
+  float _lowerEdgeDistance = 16;
+  float _leftEdgeDistance = 400;  // at the lower edge: room for the buttons beside the message
 
   core::EventManager* _eventManager = nullptr;
   const meta::INpcBioDataRepository* _npcRepository = nullptr;
