@@ -32,6 +32,7 @@ void InteractionTracker::Update(const battle::IHudDataProvider& dataProvider) {
 }
 
 bool InteractionTracker::TryCancel(const battle::IHudDataProvider& dataProvider) {
+  if (dataProvider.TryGetCharacterAction() == Action::ClimbLadder) return false;  // one gets off at its ends
   if (_isStarted)
     _cancel();
   else

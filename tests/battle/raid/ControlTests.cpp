@@ -286,6 +286,8 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
 
   system.AddInteractiveObjectActionIndex(1);
   EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
+  Ring<InputReadback>().Put(tick, {.ChangesItem = true});
+  EXPECT_EQ(Sample(++tick).Buttons.GetAll(), 0u);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
 }
 

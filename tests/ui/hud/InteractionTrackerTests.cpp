@@ -71,6 +71,8 @@ TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
   EXPECT_EQ(cancelled, 1);
   update(Repair, Action::PerformingContinuousOperation);
   EXPECT_EQ(cancelled, 2);
+  update(ClimbLadder, Action::ClimbLadder);
+  EXPECT_FALSE(tracker.TryCancel(character)) << "the key is for the menu";
   tracker.Reset();
   EXPECT_FALSE(progress.IsVisible() || tracker.IsStarted() || tracker.CurrentData())
       << "without a character there is no progress";

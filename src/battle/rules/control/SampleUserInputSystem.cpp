@@ -283,7 +283,7 @@ bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick
 }
 
 bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
-  if (!_chosenAction || tick == _lastSentTick || readback.IsAttacking()) return false;
+  if (!_chosenAction || tick == _lastSentTick || readback.IsAttacking() || readback.ChangesItem) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
   _sentTargetPlayerId = _targetPlayerId;
   _sentCount = 1;

@@ -272,7 +272,12 @@ void CameraCollisionSystem::OnUpdate() {
     const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kObstacles, hit) ||
                           collisions.CastRay(lookAt.Position, camera, kObstacles, hit) ||
                           collisions.CastRay(otherShoulder, camera, kObstacles, hit);
-    if (isHidden && collisions.CastRay(lookAt.CenteredPosition, camera, kObstacles, hit))
+    // Right above a wall or a roof, the camera would see little else.
+    constexpr float kAboveWall = 0.5f;
+    const bool isAboveWall = camera.y > lookAt.CenteredPosition.y &&
+                             collisions.CastRay(camera, camera - Vec3{0, kAboveWall, 0}, kObstacles, hit);
+    const Vec3 seen = isAboveWall ? hit.position - Vec3{0, 0.05f, 0} : camera;
+    if ((isHidden || isAboveWall) && collisions.CastRay(lookAt.CenteredPosition, seen, kObstacles, hit))
       correction =
           engine::Normalize(lookAt.CenteredPosition - camera) * (engine::Distance(hit.position, camera) + size);
 
