@@ -111,6 +111,12 @@ TEST_F(HighlightTest, ObjectsAreOutlinedNearThePlayer) {
   settings.Type = Type::Available;
   Run(2);
   EXPECT_EQ(LayerOf(near), "OutlineDefault");
+  world.Get<InteractiveObject>(near)->IsDisabled = true;  // a machine that is used up
+  Run(2);
+  EXPECT_EQ(LayerOf(near), "Default");
+  world.Get<InteractiveObject>(near)->IsDisabled = false;
+  Run(2);
+  EXPECT_EQ(LayerOf(near), "OutlineDefault");
   world.Get<engine::Position>(near)->value.x += 30;
   Run(5);
   EXPECT_EQ(LayerOf(near), "Default");

@@ -5,6 +5,7 @@
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/HighlightedObject.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/effects/BoundsPoint.h"
 #include "battle/stage/effects/IVisualFxManager.h"
 #include "battle/stage/scene/HybridCompanion.h"
@@ -127,7 +128,9 @@ void InteractiveObjectHighlightActivationSystem::UpdateEntityInTrigger(Entity en
   const auto* settings = world.Get<HighlightedObject>(entity);
   SceneObject* visual = settings ? FindCompanion(world, entity) : nullptr;
   if (!visual) return;
-  if (settings->Type == HighlightType::None || world.Has<HighlightExclude>(entity)) return DisableHighlighting(entity);
+  const auto* object = world.Get<InteractiveObject>(entity);
+  if (settings->Type == HighlightType::None || world.Has<HighlightExclude>(entity) || (object && object->IsDisabled))
+    return DisableHighlighting(entity);
   const int layer = GetHighlightLayer(entity);
   if (auto* state = world.Get<HighlightState>(entity)) {
     if (state->HighlightLayer != layer) SetLayer(*visual, state->HighlightLayer = layer);
