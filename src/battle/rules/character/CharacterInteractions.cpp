@@ -146,8 +146,7 @@ void CharacterLookingAtUpdateSystem::OnUpdate() {
   Each(_characters, [&](Entity character) {
     const InteractionSearch search =
         MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings, distance);
-    Entity target = InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
-    if (const auto* object = world.Get<InteractiveObject>(target); object && object->IsDisabled) target = {};
+    const Entity target = InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
     const Entity previous = std::exchange(world.Get<CharacterLookingAt>(character)->InteractiveObject, target);
     if (target != previous) MoveTargetHighlight(world, previous, target);
   });

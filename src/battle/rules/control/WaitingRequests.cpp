@@ -52,11 +52,10 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   if (mustWaitForMode && (pressed & Buttons::ChangeFireMode) != 0) _fireMode = {Buttons::ChangeFireMode};
   Continue(_fireMode, mustWaitForMode, commands, tick);
 
-  const bool isLoading = readback.LoadsCartridges;
-  const bool mustWaitToFire = isLoading || (readback.FiresSingleShots && readback.IsAttacking());
-  const bool isFired = _shot.SentTick != 0 && (isLoading || readback.IsAttacking());
+  const bool mustWaitToFire = readback.LoadsCartridges || (readback.FiresSingleShots && readback.IsAttacking());
+  const bool isFired = _shot.SentTick != 0 && (readback.LoadsCartridges || readback.IsAttacking());
   if (isFired || (pressed & kRequests) != 0) _shot = {};
-  if (mustWaitToFire && (isLoading || readback.AmmoInClip != 0) && (pressed & Buttons::Fire) != 0)
+  if (mustWaitToFire && (readback.LoadsCartridges || readback.AmmoInClip != 0) && (pressed & Buttons::Fire) != 0)
     _shot = {Buttons::Fire};
   Continue(_shot, mustWaitToFire, commands, tick);
 }
