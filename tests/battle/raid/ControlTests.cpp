@@ -565,17 +565,20 @@ TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
   expectAt({10.69f, 1.6f, -0.5f});  // the camera goes a good third of its way in a tenth of the damping time
   for (int i = 0; i < 50; ++i) world.Update(0.1f);
   expectAt({17, 1.6f, -0.5f});
-  const auto expectBehind = [&](float left, float right, engine::Vec3 expected) {
+  const auto expectBehind = [&](float left, float right, engine::Vec3 expected, int frames = 1) {
     const engine::Entity wall =
         world.Create(engine::InPhysics(), engine::Position{{18, 0, (left + right) / 2}},
                      engine::Collider::Box({.size = {0.2f, 10, left - right}}, {.belongsTo = 1, .collidesWith = ~0u}));
-    world.Update(0.1f);
+    for (int i = 0; i < frames; ++i) world.Update(0.1f);
     expectAt(expected);
     world.Destroy(wall);
+    for (int i = 0; i < 20; ++i) world.Update(0.1f);
   };
   expectBehind(5, -5, {18.297f, 1.6f, -0.284f});     // the wall stops the camera on its way from above the character
   expectBehind(5, -0.4f, {18.297f, 1.6f, -0.284f});  // the right shoulder can be seen past it
-  expectBehind(-0.25f, -0.4f, {17, 1.6f, -0.5f});    // a pole
+  expectBehind(-0.25f, -0.4f, {17, 1.6f, -0.5f});    // a pole hides neither shoulder
+  expectBehind(-0.1f, -0.4f, {17, 1.6f, -0.5f});     // a post that may soon be past
+  expectBehind(-0.1f, -0.4f, {18.297f, 1.6f, -0.284f}, 20);  // it isn't
   world.Dispose();
 }
 

@@ -233,6 +233,27 @@ TEST_F(LocomotionTest, CharactersClimbLadders) {
   EXPECT_GT(Position().x, 3.5f);
 }
 
+TEST_F(LocomotionTest, ClimbersStopAboveEachOtherButComeDownToWhoStandsBelow) {
+  Ladder ladder;
+  ladder.Bottom.AttachPoint.position = ladder.Bottom.DetachPoint.position = {3, 0.1f, 0};
+  ladder.Bottom.FinishZoneHeight = 0.1f;
+  ladder.Upper.FinishZoneHeight = 9;
+  *world.Get<LadderLocomotionData>(character) = {.LadderEntity = world.Create(ladder), .StartPositionY = 0.1f};
+  Input().DesiredPose = LocomotionPose::ClimbLadder;
+  Input().DesiredAction = LocomotionAction::ClimbLadder;
+  Input().InputVelocity = {0, 1};
+  bench.Frames(60);
+  const engine::Entity other = AddSomebody({3, 0, 0});
+  world.Add(other, LocomotionState{.Phase = LocomotionPhase::ClimbLadder});
+  Input().DesiredAction = LocomotionAction::None;
+  Input().InputVelocity = {0, -1};
+  bench.Frames(90);
+  EXPECT_GT(Position().y, 1.7f);
+  world.Get<LocomotionState>(other)->Phase = LocomotionPhase::OnGround;
+  bench.Frames(90);
+  EXPECT_EQ(State().Pose, LocomotionPose::Stand);
+}
+
 // Uses the packaged figure, which has the animations for getting on ladders and off them.
 TEST_F(LocomotionTest, CharactersClimbOverTheEdge) {
   engine::RegisterBridgeTypes(engine::TypeRegistry::Shared());

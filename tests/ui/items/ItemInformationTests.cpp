@@ -105,6 +105,17 @@ TEST_F(ItemInformationTest, ContainersAreSearchedBeforeTheyAreShown) {
   EXPECT_FALSE(actions->IsVisible());
 }
 
+TEST_F(ItemInformationTest, ThePanelClosesWhenSomebodyElseTakesTheItem) {
+  selection->AddContainer(account.StashItem->Container(), nullptr, false);
+  items::Item& board = PutInStash(meta::Board, {0, 0});
+  Open(board);
+  EXPECT_TRUE(actions->IsShowItemInfo(board.Id()));
+  account.StashItem->Container()->RemoveItem(board);
+  Pass();
+  EXPECT_FALSE(actions->IsVisible());
+  selection->ClearEquipments();
+}
+
 TEST_F(ItemInformationTest, ItemsAreDroppedIntoThePanelButNotThroughIt) {
   items::Item& rifle = PutInStash(meta::Rifle, {0, 0});
   const items::Item& magazine = Put(meta::Magazine, rifle, {1, 0});

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battle/rules/locomotion/CharacterMovement.h"
+#include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "battle/stage/scene/CollisionCategories.h"
@@ -33,12 +34,15 @@ std::optional<LadderZone> LadderUtils::CheckInteractionWithLadder(const engine::
   return {};
 }
 
-bool LadderUtils::IsFree(const engine::CollisionWorld& collisionWorld, engine::Entity characterEntity, float radius,
-                         engine::Vec3 from, engine::Vec3 way) {
+bool LadderUtils::IsFree(const engine::World& world, const engine::CollisionWorld& collisionWorld,
+                         engine::Entity characterEntity, float radius, engine::Vec3 from, engine::Vec3 way) {
   constexpr uint32_t kOnLadders = CollisionCategory::kCharacters | CollisionCategory::kWalkerBlockers;
   engine::CollisionHit hit;
-  return !CollisionCasts::CollisionCastWithRadiusIgnoreCaster(collisionWorld, characterEntity, radius, from, from + way,
-                                                              hit, engine::kAllCategories, kOnLadders);
+  if (!CollisionCasts::CollisionCastWithRadiusIgnoreCaster(collisionWorld, characterEntity, radius, from, from + way,
+                                                           hit, engine::kAllCategories, kOnLadders))
+    return true;
+  const auto* other = world.Get<LocomotionState>(hit.entity);
+  return other && other->IsOnGround();
 }
 
 bool LadderUtils::CanStart(const engine::World& world, const engine::CollisionWorld& collisionWorld,
@@ -47,9 +51,9 @@ bool LadderUtils::CanStart(const engine::World& world, const engine::CollisionWo
   const float step = world.Get<LocomotionSettings>(characterEntity)->LadderClimbingPointsHeightDelta;
   const engine::Vec3 start = ladder.GetPointData(zone, true, false).position;
   if (zone == LadderZone::Upper)
-    return IsFree(collisionWorld, characterEntity, pose.ColliderRadius, start, {0, -step, 0});
+    return IsFree(world, collisionWorld, characterEntity, pose.ColliderRadius, start, {0, -step, 0});
   const engine::Vec3 head = start + engine::Vec3{0, pose.ColliderHeight, 0};
-  return IsFree(collisionWorld, characterEntity, pose.ColliderRadius, head, {0, step, 0});
+  return IsFree(world, collisionWorld, characterEntity, pose.ColliderRadius, head, {0, step, 0});
 }
 
 const engine::Pose& Ladder::GetPointData(LadderZone zone, bool isStartClimbing, bool withAnimation) const {

@@ -59,9 +59,10 @@ std::optional<LadderZone> CheckInteractionWithLadder(const engine::World& world,
                                                      const engine::CollisionWorld& collisionWorld,
                                                      engine::Entity characterEntity, const Ladder& ladder);
 
-// Whether nobody is in the character's way there.
-bool IsFree(const engine::CollisionWorld& collisionWorld, engine::Entity characterEntity, float radius,
-            engine::Vec3 from, engine::Vec3 way);
+// Whether nobody is in the character's way there. Somebody on the ground isn't: who comes down to him gets off, and
+// both step aside.
+bool IsFree(const engine::World& world, const engine::CollisionWorld& collisionWorld, engine::Entity characterEntity,
+            float radius, engine::Vec3 from, engine::Vec3 way);
 // Whether the character could get on at this end: nobody is on the ladder's first rungs.
 bool CanStart(const engine::World& world, const engine::CollisionWorld& collisionWorld, engine::Entity characterEntity,
               const Ladder& ladder, LadderZone zone);

@@ -275,7 +275,7 @@ Vec3 LocomotionUpdateSystem::ClimbLadder(Entity character, const net::GameTime& 
   float direction = climb > 0 ? 1.0f : climb < 0 ? -1.0f : 0.0f;
   const Vec3 reach = pose.ColliderCenter + Vec3{0, direction * pose.ColliderHeight / 2, 0};
   const auto isFree = [&](float way) {
-    return LadderUtils::IsFree(GetWorld().Physics().Collisions(), character, pose.ColliderRadius,
+    return LadderUtils::IsFree(world, world.Physics().Collisions(), character, pose.ColliderRadius,
                                request.StartPosition + reach, {0, way, 0});
   };
   // Two who got on in the same tick are in each other's place: both can leave it.

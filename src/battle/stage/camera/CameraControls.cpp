@@ -55,6 +55,19 @@ Vec3 Follow(const OrbitalCameraControl& control, Vec3 target, Vec3 offset, const
   return control.PrevTargetPosition + engine::Rotate(axes, Damp(way, control.PositionDamping, frame));
 }
 
+// Moves the camera towards the character by `way`, and more gently back. Behind a thin obstacle, which the character
+// has mostly passed in a moment, the camera waits first.
+void PullIn(CameraCollision& collision, float way, bool isThin, float frame) {
+  constexpr float kPatience = 0.3f, kBehindThin = 0.3f, kReturn = 0.5f;  // seconds
+  collision.HiddenFor = way > 0 ? collision.HiddenFor + frame : 0;
+  if (way <= collision.Pull)
+    collision.Pull += Damp(way - collision.Pull, kReturn, frame);
+  else if (!isThin)
+    collision.Pull = way;
+  else if (collision.HiddenFor > kPatience)
+    collision.Pull += Damp(way - collision.Pull, kBehindThin, frame);
+}
+
 }  // namespace
 
 // --- OrbitalCameraControl
@@ -261,9 +274,8 @@ void CameraCollisionSystem::OnUpdate() {
   Each(_cameras, [&](Entity entity) {
     const Vec3 camera = world.Get<CameraTransform>(entity)->Translation;
     const CameraLookAt& lookAt = *world.Get<CameraLookAt>(entity);
-    const float size = world.Get<CameraCollision>(entity)->Size;
-    Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
-    correction = {};
+    auto& collision = *world.Get<CameraCollision>(entity);
+    const float size = collision.Size;
 
     // Moves the camera in front of an obstacle between it and the character. An obstacle that hides the character's
     // middle, but neither shoulder, is thin, and soon out of the way.
@@ -277,9 +289,19 @@ void CameraCollisionSystem::OnUpdate() {
     const bool isAboveWall = camera.y > lookAt.CenteredPosition.y &&
                              collisions.CastRay(camera, camera - Vec3{0, kAboveWall, 0}, kObstacles, hit);
     const Vec3 seen = isAboveWall ? hit.position - Vec3{0, 0.05f, 0} : camera;
-    if ((isHidden || isAboveWall) && collisions.CastRay(lookAt.CenteredPosition, seen, kObstacles, hit))
-      correction =
-          engine::Normalize(lookAt.CenteredPosition - camera) * (engine::Distance(hit.position, camera) + size);
+    const bool isBlocked =
+        (isHidden || isAboveWall) && collisions.CastRay(lookAt.CenteredPosition, seen, kObstacles, hit);
+    const Vec3 towards = engine::Normalize(lookAt.CenteredPosition - camera);
+    const auto isFreeBeside = [&](float way) {
+      const Vec3 aside = engine::Normalize(Vec3{towards.z, 0, -towards.x}) * way;
+      engine::CollisionHit beside;
+      return !collisions.CastRay(lookAt.CenteredPosition + aside, camera + aside, kObstacles, beside);
+    };
+    constexpr float kThin = 0.5f;  // metres
+    const bool isThin = isBlocked && !isAboveWall && isFreeBeside(kThin) && isFreeBeside(-kThin);
+    PullIn(collision, isBlocked ? engine::Distance(hit.position, camera) + size : 0, isThin, world.Time().delta);
+    Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
+    correction = towards * collision.Pull;
 
     // Walls that are too near push the camera away.
     if (collisions.Distance(camera + correction, size, kObstacles, hit))

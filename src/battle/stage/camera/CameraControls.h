@@ -128,7 +128,9 @@ class AimDownSightCameraSystem final : public engine::System {
 
 // Keeps the camera out of walls.
 struct CameraCollision {
-  float Size = 0;  // free space around the camera, metres
+  float Size = 0;       // free space around the camera, metres
+  float Pull = 0;       // how far obstacles have moved the camera towards the character, metres
+  float HiddenFor = 0;  // seconds since an obstacle came between camera and character
 };
 
 class CameraCollisionAuthoring final : public engine::Component {

@@ -93,16 +93,17 @@ void CharacterCameraController::OnUpdate() {
     SetDeathCameraEnabled(true);
 }
 
-bool CharacterCameraController::IsCameraAtHead() const {
-  constexpr float kDistance = 0.7f;  // metres
+bool CharacterCameraController::IsHeadInTheWay() const {
   const engine::Camera* camera = engine::Camera::Main();
   if (!_targetAnimator || !_targetHead || !camera) return false;
-  const engine::Vec3 head = _targetHead->GetTransform().Position();
-  return Length(camera->Object().GetTransform().Position() - head) < kDistance;
+  // In metres. What is hidden stays so a little longer: else the figure would flicker.
+  const float distance = _hidden.empty() ? 0.7f : 0.75f, radius = _hidden.empty() ? 0.2f : 0.25f;
+  const engine::Vec3 head = camera->Object().GetTransform().ToLocal(_targetHead->GetTransform().Position());
+  return Length(head) < distance || (!_deathCamera->IsEnabled() && head.z > 0 && std::hypot(head.x, head.y) < radius);
 }
 
 void CharacterCameraController::OnLateUpdate() {
-  const bool isHiding = IsCameraAtHead();
+  const bool isHiding = IsHeadInTheWay();
   const engine::SceneObject* figure = _targetAnimator ? &_targetAnimator->Object() : nullptr;
   std::erase_if(_hidden, [&](const engine::Ref<engine::Renderer>& renderer) {
     if (isHiding && renderer && renderer->Object().IsBelow(*figure)) return false;

@@ -71,9 +71,9 @@ class CharacterCameraController final : public engine::Component {
   engine::Ref<engine::DollyCart> _deathDollyCart;
   engine::Ref<engine::AudioListener> _audioListener;
 
-  // Whether the player looks with the character's eyes, or walls push the camera so close that the character would hide
-  // the player's target.
-  bool IsCameraAtHead() const;
+  // Whether the player looks with the character's eyes, or walls push the camera so close to or behind the head that it
+  // would hide the player's target.
+  bool IsHeadInTheWay() const;
 
   DataProvider _isPlayerDeadDataProvider;
   engine::Ref<engine::Animator> _targetAnimator;

@@ -179,6 +179,11 @@ void ItemActionListController::HideIfNothingIsShown() {
   if (!_mainPanel->IsVisible() && !_alternativePanel->IsVisible()) SetVisible(false);
 }
 
+void ItemActionListController::CloseLostItems() {
+  for (ItemInformationController* panel : {_mainPanel, _alternativePanel})
+    if (panel && panel->HasLostItem()) Close(*panel);
+}
+
 void ItemActionListController::OnBeforeClose() {
   for (ItemInformationController* panel : {_mainPanel, _alternativePanel})
     if (panel) panel->SetVisible(false);
@@ -264,8 +269,9 @@ void ItemActionListController::HideExpandButton() {
   _buttonsRoot->Object().SetActive(false);
 }
 
-// Keeps the buttons beside their cell, which may scroll, or get another place when the screen's size changes.
 void ItemActionListController::OnLateUpdate() {
+  CloseLostItems();
+  // Keeps the buttons beside their cell, which may scroll, or get another place when the screen's size changes.
   if (!_targetButtonRectTransform || !_buttonsRoot->Object().IsActiveSelf()) return;
   PlaceButtons(_buttonsSide);
   if (!AreButtonsOnScreen()) ChooseButtonsSide();

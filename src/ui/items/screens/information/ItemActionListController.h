@@ -86,6 +86,7 @@ class ItemActionListController final : public GenericController<BaseView>,
   void PlaceButtons(size_t side) const;
   bool AreButtonsOnScreen() const;
   void HideIfNothingIsShown();
+  void CloseLostItems();
 
   // Searches a container, and calls back when its panel can be shown: in a raid at once, to show the progress.
   void Inspect(const items::Item& item, std::function<void()> continuation);

@@ -139,6 +139,7 @@ void ItemInformationController::ShowInfo(items::Item& item, std::optional<items:
   SetState({.Item = item.shared_from_this(),
             .Statuses = additionalStatuses.value_or(items::ItemStatusId::None),
             .OnlyInfo = infoOnly});
+  _isFromScreen = place.has_value();
   if (!isFirst) return;
   engine::RebuildNow(*engine::RectTransform::Of(Object()));
   // The panel of an equipped weapon has a place of its own.
@@ -148,6 +149,10 @@ void ItemInformationController::ShowInfo(items::Item& item, std::optional<items:
     _position = PlaceBeside(target, place.has_value());
   }
   Place();
+}
+
+bool ItemInformationController::HasLostItem() const {
+  return _item && _isFromScreen && !_itemActionListManager->IsEquippedItemOrInEquipment(_item.get());
 }
 
 void ItemInformationController::SetState(HistoryState state) {

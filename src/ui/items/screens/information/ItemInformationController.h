@@ -68,6 +68,8 @@ class ItemInformationController final : public GenericController<BaseView>,
   void ShowInfo(items::Item& item, std::optional<items::ItemStatusId> additionalStatuses, bool infoOnly,
                 bool doNotUpdateItemPrice, const engine::RectTransform& target);
   items::Item* CurrentItem() const { return _item.get(); }  // null while the panel shows nothing
+  // Whether the item lay in a loadout or container on the screen, and has gone from there: another player has taken it.
+  bool HasLostItem() const;
   // Goes one step back, also from a description.
   void OnBackClick();
 
@@ -145,6 +147,7 @@ class ItemInformationController final : public GenericController<BaseView>,
 
   items::ItemPtr _item;
   std::vector<HistoryState> _history;  // the last entry is shown
+  bool _isFromScreen = false;          // the item lay in a loadout or container on the screen
   bool _preferLeftAlignment = true;
   bool _isDescriptionState = false;
   engine::Vec2 _position;  // the panel's position before it is kept within the screen
