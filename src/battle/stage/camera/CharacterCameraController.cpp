@@ -1,5 +1,9 @@
 #include "battle/stage/camera/CharacterCameraController.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
+
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/utils/CheckUtils.h"
@@ -97,9 +101,13 @@ bool CharacterCameraController::IsHeadInTheWay() const {
   const engine::Camera* camera = engine::Camera::Main();
   if (!_targetAnimator || !_targetHead || !camera) return false;
   // In metres. What is hidden stays so a little longer: else the figure would flicker.
-  const float distance = _hidden.empty() ? 0.7f : 0.75f, radius = _hidden.empty() ? 0.2f : 0.25f;
+  const float distance = _hidden.empty() ? 0.7f : 0.75f, radius = _hidden.empty() ? 0.25f : 0.3f;
   const engine::Vec3 head = camera->Object().GetTransform().ToLocal(_targetHead->GetTransform().Position());
-  return Length(head) < distance || (!_deathCamera->IsEnabled() && head.z > 0 && std::hypot(head.x, head.y) < radius);
+  if (Length(head) < distance) return true;
+  const bool isAiming =
+      std::ranges::any_of(std::array{_thirdPersonAimDownSightCamera, _thirdPersonCrouchAimDownSightCamera},
+                          [](const auto& aim) { return aim && aim->IsEnabled(); });
+  return isAiming && std::hypot(head.x, head.y) < radius;
 }
 
 void CharacterCameraController::OnLateUpdate() {

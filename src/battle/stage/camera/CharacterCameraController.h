@@ -71,8 +71,8 @@ class CharacterCameraController final : public engine::Component {
   engine::Ref<engine::DollyCart> _deathDollyCart;
   engine::Ref<engine::AudioListener> _audioListener;
 
-  // Whether the player looks with the character's eyes, or walls push the camera so close to or behind the head that it
-  // would hide the player's target.
+  // Whether the player looks with the character's eyes, or walls push the camera so close to the head, or behind it
+  // while the player aims, that the head would hide his target.
   bool IsHeadInTheWay() const;
 
   DataProvider _isPlayerDeadDataProvider;
