@@ -24,6 +24,7 @@ void CoreTutorialHudController::Describe(engine::TypeBuilder<CoreTutorialHudCont
   t.Field("_calibrationProgressBar", &CoreTutorialHudController::_calibrationProgressBar);
   t.Field("_pinnedNotificationController", &CoreTutorialHudController::_pinnedNotificationController);
   t.Field("_texts", &CoreTutorialHudController::_texts);
+  t.Field("_walking", &CoreTutorialHudController::_walking);
 }
 
 void CoreTutorialHudController::InitializeFrom(const UiManager& uiManager, InGameHudController& inGameHudController) {
@@ -93,6 +94,10 @@ void CoreTutorialHudController::ShowProgress(bool visible) const {
 
 void CoreTutorialHudController::SetProgress(float progress) const {
   _calibrationProgressBar->SetProgress(progress, false);
+}
+
+void CoreTutorialHudController::ShowCanWalk(bool canWalk) const {
+  for (const auto& group : _walking) group->SetAlpha(canWalk ? 1 : 0.3f);
 }
 
 void CoreTutorialHudController::ShowTutorial(engine::SceneObject& tutorial, bool visible) const {

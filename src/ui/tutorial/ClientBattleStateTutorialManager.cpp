@@ -132,6 +132,7 @@ void ClientBattleStateTutorialManager::Tick() {
     hud->SetProgress(timer * 100 / _lookAtCubesSystem->LookingTime);
   });
   hud->ShowProgress(!_cubeLookingQuery.IsEmpty());
+  hud->ShowCanWalk(_sampleUserInputSystem->IsMoveInputEnabled());
 }
 
 // --- Progress of the tutorial quest

@@ -111,6 +111,9 @@ void SampleUserInputSystem::EnableMoveInput() const {
 void SampleUserInputSystem::DisableMoveInput() const {
   _input->InputActions().Gameplay.Move.Disable();
 }
+bool SampleUserInputSystem::IsMoveInputEnabled() const {
+  return _input->InputActions().Gameplay.Move.IsEnabled();
+}
 void SampleUserInputSystem::EnableLookInput() const {
   _input->InputActions().Gameplay.Look.Enable();
 }

@@ -59,6 +59,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   void DisableOpenInventoryInput() const;
   void EnableMoveInput() const;
   void DisableMoveInput() const;
+  bool IsMoveInputEnabled() const;
   void EnableLookInput() const;
   void DisableLookInput() const;
   void EnableSprintInput() const;
