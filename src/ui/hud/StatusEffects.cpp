@@ -192,7 +192,8 @@ void OverloadStatusEffectController::Shutdown() {
 void OverloadStatusEffectController::UpdateStatus() {
   const items::IAttributesDataProvider& attributes = _dataProvider->GetPlayerAttributesDataProvider();
   const int32_t level = attributes.GetOverweightLevel();
-  const auto roundUp = [](float value) { return static_cast<int32_t>(std::ceil(value)); };
+  // The loadout's screen shows tenths: 52.04 is 52 there, and here, too.
+  const auto roundUp = [](float value) { return static_cast<int32_t>(std::ceil(std::round(value * 10) / 10)); };
   for (const auto& element : _elements)
     element->UpdateView(roundUp(attributes.GetCarryingWeight()), roundUp(attributes.GetCarryingWeightLimit()), level);
   if (std::exchange(_lastOverweightLevel, level) == level) return;

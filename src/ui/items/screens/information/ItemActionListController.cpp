@@ -306,7 +306,14 @@ void ItemActionListController::Inspect(const items::Item& item, std::function<vo
   if (_itemsOperationProcessor->IsBattleSession()) {
     if (!_itemsOperationProcessor->CanExecute(*operation))
       return _uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
-    Execute(operation);
+    // The panel shows the progress at once, and closes when the server refuses: somebody else searches the container.
+    Execute(operation,
+            [self = engine::Ref(this), id = item.Id()](const items::IItemsOperationProcessor::OperationResult& result) {
+              if (!self || result.Success) return;
+              self->StopInteraction(id);
+              self->_itemSelectionController->ResetInteractionItem();
+              self->_uiManager->ShowMessageBox(result.ErrorInfo, true);
+            });
     if (continuation) continuation();
     return;
   }
