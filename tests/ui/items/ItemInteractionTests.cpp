@@ -68,9 +68,10 @@ TEST_F(ItemInteractionTest, TellsWhyADropMeansNothing) {
   EXPECT_EQ(Refusal(cartridges, rifle), ErrorCodes::None);
   EXPECT_EQ(Refusal<items::LoadCartridgesOperation>(cartridges, rifle), ErrorCodes::None);
   EXPECT_EQ(Refusal(shells, rifle), ErrorCodes::NotMatchCaliber);
-  EXPECT_EQ(Refusal(cartridges, looseMagazine), ErrorCodes::MagazineIsFilledInWeapon);
+  EXPECT_EQ(Refusal(cartridges, looseMagazine), ErrorCodes::None);
+  EXPECT_EQ(Refusal(shells, looseMagazine), ErrorCodes::NotMatchCaliber);
   EXPECT_FALSE(hasReverse);
-  EXPECT_EQ(Refusal(looseMagazine, cartridges), ErrorCodes::MagazineIsFilledInWeapon);
+  EXPECT_EQ(Refusal(looseMagazine, cartridges), ErrorCodes::OnlyReverseOperation);
   EXPECT_TRUE(hasReverse);
   EXPECT_EQ(Refusal(board, toolbox), ErrorCodes::NotEnoughSpace);
   EXPECT_TRUE(hasOperation);

@@ -66,7 +66,8 @@ bool AddItemOperation::Plan(ItemsOperationContext& context, const core::Connecti
   move.destination = context.FindItem(DestinationContainerId);
   const Item* item = move.item;
   const Item* destination = move.destination;
-  if (!item || !destination || !destination->IsContainer() || item == destination) {
+  if (item && item == destination) return false;  // a bag was dropped on itself
+  if (!item || !destination || !destination->IsContainer()) {
     kLog.Error(
         "Invalid arguments (ItemId={ItemId};Item={Item};DestinationId={DestinationId};Destination={Destination})",
         ItemId, item, destination ? std::optional(destination->Id()) : std::nullopt, destination);

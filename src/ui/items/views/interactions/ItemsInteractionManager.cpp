@@ -1,7 +1,6 @@
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 
 #include "battle/client/services/IUiManager.h"
-#include "items/components/CartridgeComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
@@ -86,16 +85,11 @@ bool ItemsInteractionManager::CheckOperationsList(const engine::TypeInfo& type, 
   return canInteract && operation->GetType().IsA(type);
 }
 
-static bool IsCartridgeForMagazine(const items::Item& item, const items::Item& magazine) {
-  return item.HasComponent<items::CartridgeComponent>() && magazine.HasComponent<items::MagazineComponent>();
-}
-
 ErrorInfo ItemsInteractionManager::GetErrorCodeForInteraction(const items::Item& origin, const items::Item& target) {
-  if (IsCartridgeForMagazine(origin, target) || IsCartridgeForMagazine(target, origin))
-    return ErrorCodes::MagazineIsFilledInWeapon;
   bool isAmmunition = false;
   if (!items::Utils::HasLoadCartridgesOperation(origin, target, &isAmmunition) && isAmmunition)
     return ErrorCodes::NotMatchCaliber;
+  if (isAmmunition && target.HasComponent<items::MagazineComponent>()) return ErrorCodes::MagazineIsFilledInWeapon;
   if (items::Utils::HasReverseOperation(origin, target)) return ErrorCodes::OnlyReverseOperation;
   if (!target.IsContainer()) return ErrorCodes::NotCombinableItems;
   if (items::GetSlots(target)) {

@@ -117,9 +117,11 @@ ItemOperationPtr ItemsInteractionManager::GetInteractOperation(const engine::Typ
 ItemOperationPtr ItemsInteractionManager::GetLoadCartridgeOperation(Item& origin, Item& target) const {
   const auto* magazine = target.GetComponent<MagazineComponent>();
   if (magazine && magazine->InsideWeaponOnlyMode()) return nullptr;
-  if (!target.HasComponent<FirearmComponent>() || !Utils::HasLoadCartridgesOperation(origin, target)) return nullptr;
-  if (_itemsOperationProcessor.IsBattleSession())
-    return std::make_shared<LoadCartridgesContinuousOperation>(origin.Id(), target.Id());
+  if (!Utils::HasLoadCartridgesOperation(origin, target)) return nullptr;
+  // In battles, a loose magazine would take half a minute that can't be broken off.
+  const bool isInBattle = _itemsOperationProcessor.IsBattleSession();
+  if (isInBattle && !target.HasComponent<FirearmComponent>()) return nullptr;
+  if (isInBattle) return std::make_shared<LoadCartridgesContinuousOperation>(origin.Id(), target.Id());
   return std::make_shared<LoadCartridgesOperation>(origin.Id(), target.Id());
 }
 
