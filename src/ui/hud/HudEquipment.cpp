@@ -82,6 +82,14 @@ void HudWeaponStrip::SetActiveEquipment(const core::UniqueId& activeEquipmentId,
   _activeEquipmentId = activeEquipmentId;
 }
 
+void HudWeaponStrip::ShowAwaitedSlot() {
+  const int32_t index = _services.DataProvider.GetAwaitedSlot() - 1;  // both have the same order
+  const int32_t former = std::exchange(_awaitedIndex, index);
+  if (former == index) return;
+  for (const int32_t changed : {former, index})
+    if (changed != -1) SetupEquipmentItemViewFor(kStrip[changed], false);
+}
+
 void HudWeaponStrip::SetupEquipmentItemViewFor(EquipmentSlotType slotType, bool updateSpareAmmoState) {
   const int32_t index = IndexOf(slotType);
   if (index == -1) return;
@@ -97,7 +105,7 @@ void HudWeaponStrip::SetupEquipmentItemViewFor(EquipmentSlotType slotType, bool 
   } else {
     status = {.State = State::Hidden};
   }
-  _services.View.SetSlotState(index, status.State);
+  _services.View.SetSlotState(index, weapon && index == _awaitedIndex ? State::Selected : status.State);
 }
 
 void HudWeaponStrip::ShowAmmo(EquipmentSlotType slotType, const items::Item& weapon, EquipmentSlotStatus& status,

@@ -41,6 +41,8 @@ class HudWeaponStrip {
   void UpdateItemView(const core::UniqueId& itemId, bool updateSpareAmmoState);
   // Call these regularly.
   void SetActiveEquipment(const core::UniqueId& activeEquipmentId, bool forced);
+  // Shows the weapon that the player has chosen as taken, while it waits for free hands.
+  void ShowAwaitedSlot();
   void UpdateActiveCrosshair() const;
   void UpdateThrowableSlot();
 
@@ -61,6 +63,7 @@ class HudWeaponStrip {
   const Services _services;
   std::map<SlotType, EquipmentSlotStatus> _equipmentSlotStatusMap;
   SlotType _activeSlot{};
+  int32_t _awaitedIndex = -1;  // on the strip
   std::optional<core::UniqueId> _activeEquipmentId;
   std::optional<core::UniqueId> _activeThrowableId;
   int32_t _activeEquipmentNormalCrosshairType = 1;

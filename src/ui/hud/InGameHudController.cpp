@@ -247,6 +247,7 @@ void InGameHudController::UpdateHits() {
 void InGameHudController::SparseTick(float deltaTime) {
   battle::IHudDataProvider& provider = _character->DataProvider;
   _weaponStrip->SetActiveEquipment(provider.GetActiveEquipmentId(), false);
+  _weaponStrip->ShowAwaitedSlot();
   const bool isReloading = provider.IsReloading();
   if (std::exchange(_isReloading, isReloading) != isReloading && isReloading) _reloadingInfo = provider.GetReloadInfo();
   UpdateStamina(deltaTime);

@@ -9,6 +9,7 @@ namespace ui {
 struct TestHudData final : battle::IHudDataProvider {
   core::UniqueId activeEquipmentId;
   core::UniqueId activeThrowableId;
+  int32_t awaitedSlot = 0;
   bool hasSpareAmmo = true;
   std::optional<battle::InteractionInfo> work;
   std::optional<battle::CharacterBase::Action> action;
@@ -18,6 +19,7 @@ struct TestHudData final : battle::IHudDataProvider {
 
   core::UniqueId GetActiveEquipmentId() const override { return activeEquipmentId; }
   core::UniqueId GetActiveThrowableId() const override { return activeThrowableId; }
+  int32_t GetAwaitedSlot() const override { return awaitedSlot; }
   bool HasSpareAmmo(const items::Item&, const items::Equipment&) const override { return hasSpareAmmo; }
   battle::ReloadRefusal GetReloadRefusal(const items::Equipment&) const override { return {}; }
 

@@ -46,6 +46,7 @@ class CharacterHudDataProvider final : public IHudDataProvider,
   bool IsAimAssistActive() const override;
   core::UniqueId GetActiveEquipmentId() const override;
   core::UniqueId GetActiveThrowableId() const override;
+  int32_t GetAwaitedSlot() const override;
   bool IsFirstPersonAimDownSightSupported() const override;
   bool IsFireBlocked() const override;
   HudActionsMask GetSupportedHudActions() const override;

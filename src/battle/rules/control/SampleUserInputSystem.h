@@ -47,6 +47,9 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   // Whether automatic shooting waits only because the target is too far away to be shot from the hip.
   bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
 
+  // The EquipSlotActionIndex of the weapon that comes once the character's hands are free; 0: there is none.
+  int32_t AwaitedSlot() const { return _waitingRequests.AwaitedSlot(); }
+
   // Whether weapons may help the player to aim: not in the tutorial, and not when he looks around with a mouse.
   bool IsAimAssistEnabled() const;
   void EnableTutorialMode() { _isTutorial = true; }

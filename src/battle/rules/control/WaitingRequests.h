@@ -21,6 +21,8 @@ class WaitingRequests {
   // Whether Buttons::ActionFinished has to be pressed. It goes down anew in every second tick, since the character
   // doesn't notice it between two cartridges.
   bool EndsReload(uint32_t tick) const { return _endsReload && tick % 2 == 0; }
+  // The EquipSlotActionIndex of the weapon that the player has chosen and that still has to wait; 0: there is none.
+  int32_t AwaitedSlot() const { return _request.Button == Buttons::SelectEquipSlot ? _request.ActionIndex : 0; }
 
  private:
   struct Request {
