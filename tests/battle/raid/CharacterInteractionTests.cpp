@@ -48,11 +48,11 @@ class CharacterInteractionTest : public RunningRaidTest {
     World().Create(engine::Position{center}, engine::InPhysics(),
                    engine::Collider::Box({.size = size}, {.belongsTo = 1}));
   }
-  Entity AddThing(Vec3 position) {
+  Entity AddThing(Vec3 position, float reach = 0.1f) {
     const Entity thing = World().Create(engine::Position{position}, engine::Rotation(),
                                         InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true});
-    InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(World(), thing,
-                                                                            {Vec3::One() * -0.1f, Vec3::One() * 0.1f});
+    InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
+        World(), thing, {Vec3::One() * -reach, Vec3::One() * reach});
     Run(5);
     return thing;
   }
@@ -94,6 +94,13 @@ TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   AddWall({0, 2, 1.5f}, {4, 4, 0.1f});
   Run(5);
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+}
+
+TEST_F(CharacterInteractionTest, PlayersUseABroadThingWithoutLookingAtItsMiddle) {
+  AddThing({-0.9f, 0.5f, 0.7f});
+  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+  const Entity broad = AddThing({-0.9f, 0.5f, 0.7f}, 0.4f);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{broad});
 }
 
 TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {

@@ -127,9 +127,12 @@ class Searcher {
       float distance = 0;
       if (isInSight) {
         const bool onGround = _search.UseProjectedOnGroundDirectionForSectorAngle;
-        const Vec3 way = onGround ? Vec3{point.x - position.x, 0, point.z - position.z} : point - start;
-        if (Dot(engine::NormalizeOrZero(way), onGround ? engine::ForwardOf(character.rotation) : look) < minFactor)
-          continue;
+        const Vec3 from = onGround ? Vec3{position.x, point.y, position.z} : start;
+        const Vec3 forward = onGround ? engine::ForwardOf(character.rotation) : look;
+        // Any part of the object in the sector is enough: beside a broad one, its middle is far aside.
+        const Vec3 ahead = from + forward * engine::Distance(point, from);
+        const Vec3 way = ClosestPointOnInteractionCollider(candidate, point, ahead) - from;
+        if (Dot(engine::NormalizeOrZero(way), forward) < minFactor) continue;
         // The distance from the line of sight.
         const Vec3 onLookPlane = point - look * Dot(point - _search.AimingState.CameraPoint, look);
         distance = engine::Distance(onLookPlane, start);
