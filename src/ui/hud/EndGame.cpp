@@ -120,6 +120,7 @@ void View::Describe(engine::TypeBuilder<View>& t) {
   t.Field("_killerInfoTitleText", &View::_killerInfoTitleText);
   t.Field("_killerNameText", &View::_killerNameText);
   t.Field("_selfDestructText", &View::_selfDestructText);
+  t.Field("_noKillerText", &View::_noKillerText);
   t.Field("_killerWeaponNameText", &View::_killerWeaponNameText);
   t.Field("_killerAmmoNameText", &View::_killerAmmoNameText);
   t.Field("_killerDistanceText", &View::_killerDistanceText);
@@ -254,8 +255,8 @@ engine::Task<> View::PlayStatistics() {
   _countedExperience = 0;
   if (hasExperience) ShowLevel(_account->GetOldExperience(), false);
 
-  if (_battleResults.Result == meta::FinishedBattleResult::Died && _battleResults.KillerInfo) {
-    const engine::Task<> killer = AddKiller(*_battleResults.KillerInfo);
+  if (_battleResults.Result == meta::FinishedBattleResult::Died) {
+    const engine::Task<> killer = AddKiller(_battleResults.KillerInfo);
     co_await killer;
   }
   const engine::Task<> experience = AddExperience(_battleResults.EarnedExperience);
@@ -284,8 +285,14 @@ void View::ShowLevel(const meta::ExperienceDto& experience, bool animate) {
 
 // --- Sections of the statistics
 
-engine::Task<> View::AddKiller(const meta::BattleKillerInfo& killer) {
+engine::Task<> View::AddKiller(const std::optional<meta::BattleKillerInfo>& info) {
   AddTitle(_killerInfoTitleText);
+  if (!info) {
+    const engine::Task<> row = AddText(_killerNameText, _noKillerText);
+    co_await row;
+    co_return;
+  }
+  const meta::BattleKillerInfo& killer = *info;
   if (killer.SelfDestruct) {
     const engine::Task<> row = AddText(_killerNameText, _selfDestructText);
     co_await row;

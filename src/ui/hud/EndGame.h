@@ -86,7 +86,7 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   void OnContinueClick();
   bool HasExperience() const;  // whether the account has got the experience of this raid
   engine::Task<> PlayStatistics();
-  engine::Task<> AddKiller(const meta::BattleKillerInfo& killer);
+  engine::Task<> AddKiller(const std::optional<meta::BattleKillerInfo>& info);
   engine::Task<> AddExperience(const meta::PlayerExperienceEarned& earned);
   engine::Task<> AddLoot();
   engine::Task<> AddText(const engine::LocalizedString& title, engine::LocalizedString value);
@@ -122,6 +122,7 @@ class EndGameEarnedExperienceView final : public BaseView, public engine::IInjec
   engine::LocalizedString _killerInfoTitleText;
   engine::LocalizedString _killerNameText;
   engine::LocalizedString _selfDestructText;
+  engine::LocalizedString _noKillerText;
   engine::LocalizedString _killerWeaponNameText;
   engine::LocalizedString _killerAmmoNameText;
   engine::LocalizedString _killerDistanceText;

@@ -66,9 +66,11 @@ TEST_F(EndGameTest, ResultScreenShowsTheKillerAndExperience) {
   EXPECT_EQ(timesGoneHome, 1);
 
   results.IsKept = false;
+  results.KillerInfo = {};
   screen.DisplayNewExperienceReceived(account.Account, results, goHome);
   Pass(10);
   EXPECT_TRUE(Tells("Total|30 XP|")) << Read();
+  EXPECT_TRUE(Tells("Nobody: gas")) << Read();
   EXPECT_TRUE(Tells("As a guest you keep none of this")) << Read();
   EXPECT_FALSE(Tells("Level 2") || Tells("Only the safe pocket has come home") || Tells("Brought home")) << Read();
 }
