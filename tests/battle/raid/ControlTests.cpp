@@ -579,6 +579,10 @@ TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
   expectBehind(-0.25f, -0.4f, {17, 1.6f, -0.5f});    // a pole hides neither shoulder
   expectBehind(-0.1f, -0.4f, {17, 1.6f, -0.5f});     // a post that may soon be past
   expectBehind(-0.1f, -0.4f, {18.297f, 1.6f, -0.284f}, 20);  // it isn't
+  world.Create(engine::InPhysics(), engine::Position{{18, 2.1f, 0}},
+               engine::Collider::Box({.size = {9, 1, 9}}, {.belongsTo = 1, .collidesWith = ~0u}));
+  for (int i = 0; i < 20; ++i) world.Update(0.1f);
+  expectAt({17, 1.4f, -0.5f});  // below a ceiling
   world.Dispose();
 }
 

@@ -55,6 +55,19 @@ Vec3 Follow(const OrbitalCameraControl& control, Vec3 target, Vec3 offset, const
   return control.PrevTargetPosition + engine::Rotate(axes, Damp(way, control.PositionDamping, frame));
 }
 
+constexpr engine::CollisionFilter kObstacles = {
+    .belongsTo = CollisionCategory::kQueries,
+    .collidesWith = CollisionCategory::kMap | CollisionCategory::kCameraBlockers};
+
+// Returns how high above the character the camera can be. When he jumps in a room, it would get into the ceiling.
+float HeightBelowCeiling(const engine::CollisionWorld& collisions, Vec3 character, float height) {
+  constexpr float kMiddle = 1, kSpace = 0.2f;  // metres
+  engine::CollisionHit ceiling;
+  const bool isLow =
+      collisions.CastRay(character + Vec3{0, kMiddle, 0}, character + Vec3{0, height + kSpace, 0}, kObstacles, ceiling);
+  return isLow ? std::max(ceiling.position.y - character.y - kSpace, kMiddle) : height;
+}
+
 // Moves the camera towards the character by `way`, and more gently back. Behind a thin obstacle, which the character
 // has mostly passed in a moment, the camera waits first.
 void PullIn(CameraCollision& collision, float way, bool isThin, float frame) {
@@ -114,9 +127,9 @@ void OrbitalCameraControlSystem::OnUpdate() {
     const Quat desired = Quat::Euler(input.LookPitch, input.LookYaw, 0);
     const Quat rotation =
         WithoutRoll(engine::Slerp(transform.Rotation, desired, Damp(1, control.RotationDamping, frame)));
-    const Vec3 height = {0, control.Offset.y, 0};
-    const Vec3 offset = engine::Rotate(rotation, {control.Offset.x, 0, control.Offset.z}) + height;
     const Vec3 position = engine::PoseOf(world, target).position;
+    const Vec3 height = {0, HeightBelowCeiling(world.Physics().Collisions(), position, control.Offset.y), 0};
+    const Vec3 offset = engine::Rotate(rotation, {control.Offset.x, 0, control.Offset.z}) + height;
     control.PrevTargetPosition = Follow(control, position, offset, rotation, frame);
     control.PrevPositionIsValid = true;
     transform = {control.PrevTargetPosition + offset, rotation};
@@ -266,9 +279,6 @@ void CameraCollisionSystem::OnCreate() {
 }
 
 void CameraCollisionSystem::OnUpdate() {
-  constexpr engine::CollisionFilter kObstacles = {
-      .belongsTo = CollisionCategory::kQueries,
-      .collidesWith = CollisionCategory::kMap | CollisionCategory::kCameraBlockers};
   engine::World& world = GetWorld();
   const engine::CollisionWorld& collisions = world.Physics().Collisions();
   Each(_cameras, [&](Entity entity) {
