@@ -142,13 +142,15 @@ TEST_F(EquipmentManagerTest, DeadPlayersKeepTheSafeStashAndBodyOnly) {
   ReplaceStashInSession(Backpack);  // a safe stash larger than the account's
   for (const Cell position : {Cell{1, 1}, {0, 1}, {1, 0}, {3, 3}, {2, 3}})
     PutInSession(EquipmentSlotType::SafeStash, position);
-  SetHealth(*session, {80, 100});
+  SetHealth(*session, {.Health = 80, .MaxHealth = 100, .IsDismembered = true});
+  Find(*session, EquipmentSlotType::BodyPartTorso).SetBroken(true);
   Die();
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::SafeStash).Id(), stashId);
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::SafeStash).Container()->ItemsCount(), 4);
   EXPECT_EQ(StashItem->Container()->ItemsCount(), 1);  // the item that the safe stash had no room for
   EXPECT_EQ(Find(Loadout, EquipmentSlotType::BodyPartTorso).Id(), torsoId);
   EXPECT_EQ(GetHealth().Health, 100);
+  EXPECT_FALSE(GetHealth().IsDismembered || Find(Loadout, EquipmentSlotType::BodyPartTorso).IsBroken());
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Id(), backpackId);
   // The backpack of a new account comes with an item.
   EXPECT_NE(Find(Loadout, EquipmentSlotType::Backpack).Container()->GetItemAt({2, 1}), nullptr);

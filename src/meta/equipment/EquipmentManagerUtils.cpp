@@ -162,6 +162,9 @@ void DamageBodyPart(Item& item, bool isLostSignal) {
   items::BodyPartState state = bodyPart->BodyPartState();
   state.Health = isLostSignal ? bodyPart->HealthForLostSignal() : bodyPart->HealthMultiplierForDead() * state.Health;
   if (state.Health < state.MaxHealth) state.Status = state.Status | items::BodyPartStatus::Damaged;
+  // A limb that was shot off comes home, too, and can be mended.
+  state.IsDismembered = false;
+  item.SetBroken(false);
   bodyPart->Set(state);
 }
 
