@@ -204,6 +204,13 @@ TEST_F(DeathTest, ClientsLearnHowACharacterDied) {
   RunBoth();
   EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0]))
       << "the late client is told the equipment of the body";
+
+  // One that joined in the moment of the death has missed the message.
+  engine::World& lateWorld = late.client.GetWorld();
+  lateWorld.Remove<IsDeadState>(late.client.CopyOf(body));
+  lateWorld.Remove<IsDeadTag>(late.client.CopyOf(body));
+  RunBoth(150);
+  EXPECT_TRUE(lateWorld.Has<IsDeadState>(late.client.CopyOf(body)));
 }
 
 TEST(DeathMessageUtils, AShotgunPushesTheBodyWithAllItsPellets) {

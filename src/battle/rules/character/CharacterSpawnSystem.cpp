@@ -199,6 +199,7 @@ void CharacterSpawnHandlerSystem::InjectFrom(engine::Scope& scope) {
 void CharacterSpawnHandlerSystem::OnCreate() {
   _newCharacters = NewQuery().All<CharacterBase, net::PlayerId>().None<IsCharacterTag>();
   _withoutEquipment = NewQuery().All<IsCharacterTag, net::PlayerId, ItemLink>().None<EquipmentAccess>();
+  _alive = NewQuery().All<IsCharacterTag, HealthState>().None<IsDeadTag>();
 }
 
 void CharacterSpawnHandlerSystem::OnUpdate() {
@@ -206,6 +207,15 @@ void CharacterSpawnHandlerSystem::OnUpdate() {
     if (!GetWorld().Get<CharacterBase>(character)->TemplateId.IsEmpty()) Complete(character);
   });
   Each(_withoutEquipment, [this](Entity character) { InitializeEquipment(character); });
+  const auto* global = GetWorld().Single<net::GlobalGameTime>();
+  if (!GetWorld().IsClient() || !global) return;
+  // Clients that join in the moment of a death can miss its message.
+  constexpr float kLongestWay = 2;  // seconds
+  Each(_alive, [&](Entity character) {
+    const uint32_t deathTick = GetWorld().Get<HealthState>(character)->DeathTick;
+    if (deathTick != 0 && global->Time.DurationSinceInterpolationTick(deathTick) > kLongestWay)
+      LayDown(character, deathTick);
+  });
 }
 
 // Connects the character with its player's equipment, which clients get later than the character.
@@ -250,13 +260,17 @@ void CharacterSpawnHandlerSystem::Complete(Entity character) {
   world.Add(character, IsCharacterTag());
   if (const uint32_t deathTick = world.Get<HealthState>(character)->DeathTick) {
     kLog.Info("Spawning character for player id {PlayerId} already dead, DeathTick={DeathTick}).", playerId, deathTick);
-    world.Add(
-        character,
-        IsDeadState{.DeathPosition = PoseOf(world, character).position, .IsSpawnedDead = true, .Tick = deathTick});
-    world.Add(character, IsDeadTag());
+    LayDown(character, deathTick);
   }
   _eventManager->Publish(CharacterSpawnedEventArgs(playerId));
   kLog.Info("Character spawned successfully for player id {PlayerId}", playerId);
+}
+
+void CharacterSpawnHandlerSystem::LayDown(Entity character, uint32_t deathTick) {
+  engine::World& world = GetWorld();
+  world.Add(character,
+            IsDeadState{.DeathPosition = PoseOf(world, character).position, .IsSpawnedDead = true, .Tick = deathTick});
+  world.Add(character, IsDeadTag());
 }
 
 items::ItemPtr CharacterSpawnHandlerSystem::FindOrCreateItem(CharacterBase& base) const {

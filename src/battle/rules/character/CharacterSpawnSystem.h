@@ -63,9 +63,12 @@ class CharacterSpawnHandlerSystem final : public engine::System, public engine::
   void AddMiracles(engine::Entity character);
   void AddAttributes(engine::Entity character, const items::Item& item);
   void AddBody(engine::Entity character, const items::Item& item);
+  // For characters whose death wasn't seen here.
+  void LayDown(engine::Entity character, uint32_t deathTick);
 
   engine::EntityQuery _newCharacters;
   engine::EntityQuery _withoutEquipment;
+  engine::EntityQuery _alive;
   BattleSession* _battleSession = nullptr;
   core::EventManager* _eventManager = nullptr;
 };
