@@ -212,6 +212,11 @@ bool CharacterTabsController::IsSearchStarting() const {
              &items::InspectItemsContainerContinuousOperation::StaticType();
 }
 
+bool CharacterTabsController::IsCarriedByOther(const Item& item) const {
+  const items::Equipment* carrier = _character->Session.FindEquipmentContainingItem(item.Id());
+  return carrier && carrier != OwnEquipment();
+}
+
 void CharacterTabsController::Close() {
   _uiManager->SetFullScreenViewIsVisible(false);
   _tabBar->SetVisible(false);
@@ -321,6 +326,10 @@ void CharacterTabsController::Update() {
   if (std::exchange(_isSearchRefused, false) && IsVisible()) Close();
   if (IsVisible()) {
     if (!CanShowScreenView()) TryClose();
+    if (_lootedItem && IsCarriedByOther(*_lootedItem)) {
+      Close();
+      _uiManager->ShowMessageBox(items::ErrorCodes::IsInUse, false);
+    }
     return;
   }
   // Show the container that the character has opened. For some ticks after the screens have closed, the character's

@@ -88,6 +88,8 @@ class CharacterTabsController final : public engine::Component, public engine::I
   // The same, but the player is told why not.
   bool CanOpenOrTell() const;
   bool IsSearchStarting() const;
+  // Whether another player has picked up the container, or put it into something that he carries.
+  bool IsCarriedByOther(const items::Item& item) const;
   // `container` has the things of the looted item: the item itself, or one made for a body.
   void ShowContainer(items::Item& item, items::Item& container, bool autoInspect);
   void DissectLootedItem();
