@@ -138,8 +138,10 @@ void ShopCartController::OnDropItem(items::Item& item) {
   if (remaining == 0) return _uiManager->ShowMessageBox(_texts.ItemWithoutAvailableQuantity);
   if (!item.HasComponent<items::StackableComponent>() || remaining == 1) return AddItem(item, 1);
 
+  using namespace items::ShoppingUtils;
+  const items::PriceDto left = IncreaseCurrencies(_balance, Multiply(_totalPrice, -1));
   _itemMessageBoxController->InitializeFrom(ItemMessageBoxController::Purpose::AddToCart, item, remaining,
-                                            GetAsString(_balance),
+                                            GetAsString(left),
                                             [self = engine::Ref(this), item = item.shared_from_this()](int32_t count) {
                                               if (self) self->AddItems(*item, count);
                                             });
