@@ -100,14 +100,14 @@ void CharacterCameraController::OnUpdate() {
 bool CharacterCameraController::IsHeadInTheWay() const {
   const engine::Camera* camera = engine::Camera::Main();
   if (!_targetAnimator || !_targetHead || !camera) return false;
-  // In metres. What is hidden stays so a little longer: else the figure would flicker.
-  const float distance = _hidden.empty() ? 0.7f : 0.75f, radius = _hidden.empty() ? 0.25f : 0.3f;
-  const engine::Vec3 head = camera->Object().GetTransform().ToLocal(_targetHead->GetTransform().Position());
-  if (Length(head) < distance) return true;
   const bool isAiming =
       std::ranges::any_of(std::array{_thirdPersonAimDownSightCamera, _thirdPersonCrouchAimDownSightCamera},
                           [](const auto& aim) { return aim && aim->IsEnabled(); });
-  return isAiming && std::hypot(head.x, head.y) < radius;
+  // What is hidden stays so a little longer: else the figure would flicker.
+  const float margin = _hidden.empty() ? 0 : 0.05f;
+  const engine::Vec3 head = camera->Object().GetTransform().ToLocal(_targetHead->GetTransform().Position());
+  if (Length(head) < (isAiming ? 1 : 0.7f) + margin) return true;  // metres
+  return isAiming && std::hypot(head.x, head.y) < 0.25f + margin;
 }
 
 void CharacterCameraController::OnLateUpdate() {
