@@ -12,6 +12,7 @@
 #include "engine/process/FrameClock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "items/components/DissectableComponent.h"
 #include "items/components/FirearmComponent.h"
@@ -63,6 +64,7 @@ void ActionsList::Describe(engine::TypeBuilder<ActionsList>& t) {
   t.Base<AbstractController>();
   t.Field("_view", &ActionsList::_view);
   t.Field("_objectPointerController", &ActionsList::_objectPointerController);
+  t.Field("_group", &ActionsList::_group);
   t.Field("_popupMessageDuration", &ActionsList::_popupMessageDuration);
   t.Field("_interactionButtonStyle", &ActionsList::_interactionButtonStyle);
   t.Field("_characterName", &ActionsList::_characterName);
@@ -160,6 +162,8 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
     if (IsVisible()) Hide();
     return false;
   }
+  constexpr float kAimingAlpha = 0.2f;  // an enemy can stand behind the list
+  _group->SetAlpha(_dataProvider->IsAiming() ? kAimingAlpha : 1);
   bool isChanged = false;
   const bool isLooking = IsLookingAtObject(isChanged);
   if (!isChanged || !isLooking) {

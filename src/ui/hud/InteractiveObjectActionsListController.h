@@ -22,6 +22,9 @@ class InputManager;
 namespace core {
 class EventManager;
 }
+namespace engine {
+class CanvasGroup;
+}
 namespace items {
 class IItemsManager;
 class PlaceItemInteractionComponent;
@@ -127,6 +130,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   items::ItemPtr GetOnlyItem(const items::IItemsFilter* filter) const;  // null for filters that let several kinds pass
 
   engine::Ref<InteractiveObjectPointerController> _objectPointerController;
+  engine::Ref<engine::CanvasGroup> _group;
   float _popupMessageDuration = 2;  // seconds
   UiStyleConfig<ActionButtonState, ColorButtonStylePresetAsset> _interactionButtonStyle;
   engine::LocalizedString _characterName;  // with {character-name}

@@ -120,7 +120,9 @@ void InteractiveObjectHighlightActivationSystem::UpdatePositionAndEntitiesInTrig
   const engine::Vec3 position = world.Get<engine::Position>(character)->value;
   engine::GlobalProperties().SetVector(_playerPositionParameterId, {position.x, position.y, position.z, 0});
   const auto& inside = *world.Get<engine::DynamicList<InsideTriggerZone>>(character);
-  for (int i = 0; i < inside.Count(); ++i) UpdateEntityInTrigger(inside[i].Entity);
+  const bool isDead = world.Has<IsDeadTag>(character);  // nothing is of use any more
+  for (int i = 0; i < inside.Count(); ++i)
+    isDead ? DisableHighlighting(inside[i].Entity) : UpdateEntityInTrigger(inside[i].Entity);
 }
 
 void InteractiveObjectHighlightActivationSystem::UpdateEntityInTrigger(Entity entity) {

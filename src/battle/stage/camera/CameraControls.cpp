@@ -299,8 +299,13 @@ void CameraCollisionSystem::OnUpdate() {
     const bool isAboveWall = camera.y > lookAt.CenteredPosition.y &&
                              collisions.CastRay(camera, camera - Vec3{0, kAboveWall, 0}, kObstacles, hit);
     const Vec3 seen = isAboveWall ? hit.position - Vec3{0, 0.05f, 0} : camera;
-    const bool isBlocked =
+    const bool isBehindObstacle =
         (isHidden || isAboveWall) && collisions.CastRay(lookAt.CenteredPosition, seen, kObstacles, hit);
+    // From a doorway, the crosshair would lie on the wall behind the character's right shoulder.
+    const bool isSightBlocked = !isBehindObstacle &&
+                                !collisions.CastRay(lookAt.CenteredPosition, lookAt.Position, kObstacles, hit) &&
+                                collisions.CastRay(lookAt.Position, camera, kObstacles, hit);
+    const bool isBlocked = isBehindObstacle || isSightBlocked;
     const Vec3 towards = engine::Normalize(lookAt.CenteredPosition - camera);
     const auto isFreeBeside = [&](float way) {
       const Vec3 aside = engine::Normalize(Vec3{towards.z, 0, -towards.x}) * way;
@@ -308,7 +313,8 @@ void CameraCollisionSystem::OnUpdate() {
       return !collisions.CastRay(lookAt.CenteredPosition + aside, camera + aside, kObstacles, beside);
     };
     constexpr float kThin = 0.5f;  // metres
-    const bool isThin = isBlocked && !isAboveWall && isFreeBeside(kThin) && isFreeBeside(-kThin);
+    const float middle = isSightBlocked ? engine::Distance(lookAt.CenteredPosition, lookAt.Position) : 0;
+    const bool isThin = isBlocked && !isAboveWall && isFreeBeside(middle + kThin) && isFreeBeside(middle - kThin);
     PullIn(collision, isBlocked ? engine::Distance(hit.position, camera) + size : 0, isThin, world.Time().delta);
     Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
     correction = towards * collision.Pull;

@@ -68,6 +68,7 @@ bool AddItemOperation::Plan(ItemsOperationContext& context, const core::Connecti
   const Item* destination = move.destination;
   if (item && item == destination) return false;  // a bag was dropped on itself
   if (!item || !destination || !destination->IsContainer()) {
+    if (rules == Rules::Check) return false;  // screens also ask for things that are only pictures
     kLog.Error(
         "Invalid arguments (ItemId={ItemId};Item={Item};DestinationId={DestinationId};Destination={Destination})",
         ItemId, item, destination ? std::optional(destination->Id()) : std::nullopt, destination);
