@@ -94,6 +94,10 @@ void ShelterModulesVisual::ShelterBlock::SetTemplateVisible(bool value) const {
   _blockRuinedVisuals.SetVisible(!value);
 }
 
+void ShelterModulesVisual::ShelterBlock::SetPreviewVisible(bool value) const {
+  if (!IsBuilt) _blockRuinedVisuals.SetVisible(!value);
+}
+
 void ShelterModulesVisual::ShelterBlock::SetHighlighted(bool value) {
   IsHighlighted = value;
   const int layer = value ? engine::FindLayer(IsBuilt ? "OutlineAvailable" : "OutlineBlocked") : 0;
@@ -283,11 +287,13 @@ void ShelterModulesVisual::OnShelterModuleSelected(const meta::ShelterModuleInfo
   const ShelterModuleComponent* module = _modulesManager->TryGetShelterModuleComponent(moduleId);
   if (module && _modulesManager->IsMaxLevelReached(*module)) return;
   _cameraInteractionSelectedModule = moduleId;
+  if (const ShelterBlock* block = FindBlock(moduleId)) block->SetPreviewVisible(true);
   if (ShelterModuleVisual* visual = GetModuleVisual(moduleId))
     visual->ShowModulePreview(eventArgs.Level >= 0 ? eventArgs.Level : GetKnownLevel(moduleId) + 1);
 }
 
 void ShelterModulesVisual::ResetModulePreview() {
+  if (const ShelterBlock* block = FindBlock(_cameraInteractionSelectedModule)) block->SetPreviewVisible(false);
   if (ShelterModuleVisual* visual = GetModuleVisual(_cameraInteractionSelectedModule))
     visual->UpdateModuleVisual(GetKnownLevel(_cameraInteractionSelectedModule));
   _cameraInteractionSelectedModule = UniqueId::Empty;

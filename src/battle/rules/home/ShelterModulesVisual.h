@@ -72,6 +72,7 @@ class ShelterModulesVisual final : public engine::Component {
     void SetBuilt(bool value);
     void SetHighlighted(bool value);
     void SetTemplateVisible(bool value) const;  // does nothing for built blocks
+    void SetPreviewVisible(bool value) const;   // clears the rubble away while a module's preview stands there
 
     core::UniqueId ShelterBlockId;
     engine::Ref<engine::SceneCollider> Collider;  // where the player has to look
