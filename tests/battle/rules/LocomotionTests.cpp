@@ -243,7 +243,7 @@ TEST_F(LocomotionTest, ClimbersStopAboveEachOtherButComeDownToWhoStandsBelow) {
   Input().DesiredAction = LocomotionAction::ClimbLadder;
   Input().InputVelocity = {0, 1};
   bench.Frames(60);
-  const engine::Entity other = AddSomebody({3, 0, 0});
+  const engine::Entity other = AddSomebody({3.1f, 0, 0});
   world.Add(other, LocomotionState{.Phase = LocomotionPhase::ClimbLadder});
   Input().DesiredAction = LocomotionAction::None;
   Input().InputVelocity = {0, -1};
