@@ -162,8 +162,12 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
     if (IsVisible()) Hide();
     return false;
   }
-  constexpr float kAimingAlpha = 0.2f;  // an enemy can stand behind the list
-  _group->SetAlpha(_dataProvider->IsAiming() ? kAimingAlpha : 1);
+  // In a fight, an enemy can stand behind the list.
+  constexpr float kFightAlpha = 0.3f;
+  constexpr uint32_t kFightTicks = 180;
+  const uint32_t lastHit = _dataProvider->GetLastDamageTick();
+  const bool isHit = lastHit != 0 && _dataProvider->GetPredictedTick() < lastHit + kFightTicks;
+  _group->SetAlpha(_dataProvider->IsAiming() || isHit ? kFightAlpha : 1);
   bool isChanged = false;
   const bool isLooking = IsLookingAtObject(isChanged);
   if (!isChanged || !isLooking) {
