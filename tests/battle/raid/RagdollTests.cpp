@@ -84,20 +84,27 @@ struct RagdollTest : testing::Test {
     lateUpdate.emplace(*world);
     lateUpdate->Start();
 
-    const auto id = core::UniqueId::Parse("b4149a55-0e3a-4349-9486-2fc327726860").value();
-    const items::Item& human = repositories->GetRepository<items::IItemTemplatesRepository>()->GetData(id);
-    character =
-        world->Create(engine::Position(), engine::Rotation(), CharacterBase{.TemplateId = id},
-                      CharacterSettings{human.GetComponent<items::CharacterComponent>()->SettingsData()},
-                      net::PlayerId{7}, HealthState(), PhysicsImpacts(), ItemLink{std::make_shared<items::Item>()});
-    world->Add(character, BodyPartsList{{.Id = 0}, {.Id = 1}, {.Id = 2}, {.Id = 3}, {.Id = 4}, {.Id = 5}});
-    world->Add(character,
-               HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, "Characters/Humanoid"});
+    character = CreateCharacter({});
+    RequestFigure();
     Run(0.2f);
     AddHitColliders(*world, character, Figure());
   }
   ~RagdollTest() override { world->Dispose(); }
 
+  Entity CreateCharacter(Vec3 position) {
+    const auto id = core::UniqueId::Parse("b4149a55-0e3a-4349-9486-2fc327726860").value();
+    const items::Item& human = repositories->GetRepository<items::IItemTemplatesRepository>()->GetData(id);
+    const Entity created =
+        world->Create(engine::Position{position}, engine::Rotation(), CharacterBase{.TemplateId = id},
+                      CharacterSettings{human.GetComponent<items::CharacterComponent>()->SettingsData()},
+                      net::PlayerId{7}, HealthState(), PhysicsImpacts(), ItemLink{std::make_shared<items::Item>()});
+    world->Add(created, BodyPartsList{{.Id = 0}, {.Id = 1}, {.Id = 2}, {.Id = 3}, {.Id = 4}, {.Id = 5}});
+    return created;
+  }
+  void RequestFigure() {
+    world->Add(character,
+               HybridCompanionAssetTemplate{TransformationCopyType::EntityToSceneObject, "Characters/Humanoid"});
+  }
   void Frame() {
     net::GameTime& time = world->Single<net::GlobalGameTime>()->Time;
     time.InterpolationTick = ++time.Tick;
@@ -171,6 +178,17 @@ TEST_F(RagdollTest, FallsAwayFromTheShot) {
   Run(3);
   EXPECT_LT(At("Head").z, -0.5f);
   EXPECT_LT(At("Head").y, 0.3f);
+}
+
+TEST_F(RagdollTest, LiesWhereItDiedForThoseWhoComeLater) {
+  character = CreateCharacter({8, 0, 3});
+  world->Get<HealthState>(character)->DeathTick = 1;
+  world->Add(character, IsDeadState{.DeathPosition = {8, 0, 3}, .IsSpawnedDead = true, .Tick = 1});
+  Run(0.2f);
+  RequestFigure();  // figures are made one after the other
+  Run(1);
+  ASSERT_TRUE(IsRagdoll());
+  EXPECT_LT(Distance(At("Hips"), Vec3{8, 0, 3}), 1.5f);
 }
 
 TEST_F(RagdollTest, LosesItsLimbs) {

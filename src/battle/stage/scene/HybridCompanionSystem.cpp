@@ -169,6 +169,9 @@ void HybridCompanionSystem::AttachCompanionToEntity(Entity entity, engine::Scene
     return;
   }
   world.Add(entity, HybridCompanionSystemState{companion, visualId});
+  // At once, as the ragdoll of a body that this client sees for the first time starts from its figure.
+  if (copyType == TransformationCopyType::EntityToSceneObject && world.Has<engine::Position>(entity))
+    companion->GetTransform().SetPose(PoseOf(world, entity));
   LinkCompanion(entity, *companion, copyType, world);
 }
 
