@@ -29,6 +29,8 @@ constexpr engine::CollisionFilter kLookRay{
     .belongsTo = CollisionCategory::kQueries,
     .collidesWith = ~(CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers)};
 
+constexpr float kBodyHandicap = 0.4f;  // metres
+
 enum class Nearness { InSight, InInnerCircle };
 
 // Searches for the object that the player looks at. Client and server differ in which objects count.
@@ -136,6 +138,8 @@ class Searcher {
         // The distance from the line of sight.
         const Vec3 onLookPlane = point - look * Dot(point - _search.AimingState.CameraPoint, look);
         distance = engine::Distance(onLookPlane, start);
+        // A body is hard to miss, while the weapon that it has dropped lies beside it or under it.
+        if (_world.Has<IsCharacterTag>(candidate)) distance += kBodyHandicap;
       } else {
         distance = engine::Distance(point, position);
         if (distance > _search.InnerCircleInteractionDistance) continue;
