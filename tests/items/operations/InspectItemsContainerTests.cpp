@@ -2,6 +2,7 @@
 #include "items/components/UsageComponents.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "items/events/ItemEvents.h"
+#include "items/model/BaseComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/InspectItemsContainerOperations.h"
 
@@ -66,6 +67,19 @@ TEST_F(InspectItemsContainerTest, ShowsNothingWhenItIsCancelled) {
   EXPECT_FALSE(HasSearched(crate));
   EXPECT_FALSE(ClientHas(hidden));
   EXPECT_FALSE(client.Items.Find(crate)->IsLocked() || server.Items.Find(crate)->IsLocked());
+}
+
+TEST_F(InspectItemsContainerTest, WhoComesSecondIsToldThatTheContainerIsInUse) {
+  const core::UniqueId crate = PutIntoWorld(Bag);
+  // Another player has begun to search it, which this client doesn't know yet.
+  server.Items.Find(crate)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(
+      ContinuousOperationDto());
+  ErrorCodes reason = ErrorCodes::None;
+  clientProcessor.Execute(std::make_shared<Search>(crate), [&](const auto& result) {
+    if (!result.Success && result.Response) reason = result.Response->ErrorCode;
+  });
+  Pass(1);
+  EXPECT_EQ(reason, ErrorCodes::IsInUse);
 }
 
 // The server's list of contents may still name items that the client has taken in the meantime.

@@ -204,8 +204,7 @@ ItemOperationPtr UninstallBodyPartItemOperationRequest::ExecuteAuthoritative(Ite
                                                                              const core::ConnectionIdPtr& sender) {
   const std::optional<Removal> removal = Check(context, sender, true);
   ItemPtr defaultBodyPart;
-  if (!removal || !Remove(context, sender, *removal, defaultBodyPart))
-    return FailedItemOperationResponse::Create(OperationId, ErrorCode);
+  if (!removal || !Remove(context, sender, *removal, defaultBodyPart)) return Failed();
 
   Utils::PublishContainerChanged(context, removal->equipment->Id());
   Utils::PublishContainerChanged(context, removal->destination->Id());

@@ -34,7 +34,7 @@ ItemOperationPtr AbstractItemOperation::Succeeded() const {
 }
 
 ItemOperationPtr AbstractItemOperation::Failed() const {
-  return FailedItemOperationResponse::Create(OperationId);
+  return FailedItemOperationResponse::Create(OperationId, ErrorCode);
 }
 
 }  // namespace items
