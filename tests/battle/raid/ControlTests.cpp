@@ -574,12 +574,13 @@ TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
     world.Destroy(wall);
     for (int i = 0; i < 20; ++i) world.Update(0.1f);
   };
-  expectBehind(5, -5, {18.297f, 1.6f, -0.284f});      // the wall stops the camera on its way from above the character
-  expectBehind(5, -0.4f, {18.297f, 1.6f, -0.284f});   // the right shoulder can be seen past it
-  expectBehind(-0.4f, -5, {18.282f, 1.6f, -0.286f});  // the wall beside a doorway hides what the player aims at
-  expectBehind(-0.25f, -0.4f, {17, 1.6f, -0.5f});     // a pole hides neither shoulder
-  expectBehind(-0.1f, -0.4f, {17, 1.6f, -0.5f});      // a post that may soon be past
-  expectBehind(-0.1f, -0.4f, {18.297f, 1.6f, -0.284f}, 20);  // it isn't
+  // The camera comes forward on the line of sight: beside it, the crosshair would lie where no shot goes.
+  expectBehind(5, -5, {18.315f, 1.6f, -0.5f});
+  expectBehind(5, -0.4f, {18.315f, 1.6f, -0.5f});          // the right shoulder can be seen past it
+  expectBehind(-0.4f, -5, {18.3f, 1.6f, -0.5f});           // the wall beside a doorway hides what the player aims at
+  expectBehind(-0.25f, -0.4f, {17, 1.6f, -0.5f});          // a pole hides neither shoulder
+  expectBehind(-0.1f, -0.4f, {17, 1.6f, -0.5f});           // a post that may soon be past
+  expectBehind(-0.1f, -0.4f, {18.315f, 1.6f, -0.5f}, 20);  // it isn't
   world.Create(engine::InPhysics(), engine::Position{{18, 2.1f, 0}},
                engine::Collider::Box({.size = {9, 1, 9}}, {.belongsTo = 1, .collidesWith = ~0u}));
   for (int i = 0; i < 20; ++i) world.Update(0.1f);

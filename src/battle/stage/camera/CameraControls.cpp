@@ -287,12 +287,14 @@ void CameraCollisionSystem::OnUpdate() {
     auto& collision = *world.Get<CameraCollision>(entity);
     const float size = collision.Size;
 
+    engine::CollisionHit shoulder;
+    const bool isShoulderFree = !collisions.CastRay(lookAt.CenteredPosition, lookAt.Position, kObstacles, shoulder);
+
     // Moves the camera in front of an obstacle between it and the character. An obstacle that hides the character's
     // middle, but neither shoulder, is thin, and soon out of the way.
     engine::CollisionHit hit;
     const Vec3 otherShoulder = lookAt.CenteredPosition * 2 - lookAt.Position;
-    const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kObstacles, hit) ||
-                          collisions.CastRay(lookAt.Position, camera, kObstacles, hit) ||
+    const bool isHidden = !isShoulderFree || collisions.CastRay(lookAt.Position, camera, kObstacles, hit) ||
                           collisions.CastRay(otherShoulder, camera, kObstacles, hit);
     // Right above a wall or a roof, the camera would see little else.
     constexpr float kAboveWall = 0.5f;
@@ -302,11 +304,11 @@ void CameraCollisionSystem::OnUpdate() {
     const bool isBehindObstacle =
         (isHidden || isAboveWall) && collisions.CastRay(lookAt.CenteredPosition, seen, kObstacles, hit);
     // From a doorway, the crosshair would lie on the wall behind the character's right shoulder.
-    const bool isSightBlocked = !isBehindObstacle &&
-                                !collisions.CastRay(lookAt.CenteredPosition, lookAt.Position, kObstacles, hit) &&
-                                collisions.CastRay(lookAt.Position, camera, kObstacles, hit);
+    const bool isSightBlocked =
+        !isBehindObstacle && isShoulderFree && collisions.CastRay(lookAt.Position, camera, kObstacles, hit);
     const bool isBlocked = isBehindObstacle || isSightBlocked;
-    const Vec3 towards = engine::Normalize(lookAt.CenteredPosition - camera);
+    // Along the line of sight, so that shots go where the crosshair is; past a wall at the shoulder, to the middle.
+    const Vec3 towards = engine::Normalize((isShoulderFree ? lookAt.Position : lookAt.CenteredPosition) - camera);
     const auto isFreeBeside = [&](float way) {
       const Vec3 aside = engine::Normalize(Vec3{towards.z, 0, -towards.x}) * way;
       engine::CollisionHit beside;
