@@ -339,6 +339,10 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   return isBlocking;
 }
 
+bool InGameHudController::IsMapOpen() const {
+  return _navigationSystemController->IsMapOpen();
+}
+
 void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& actions) const {
   if (!_character->DataProvider.TryGetInteractionInfo()) {
     if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();

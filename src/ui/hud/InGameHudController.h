@@ -62,6 +62,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
 
   // For frames in which no screen uses the keys. Returns whether the map or the list of actions does.
   bool HandleInput(const battle::InputActions& inputActions);
+  bool IsMapOpen() const;
   // Shows the progress of repairs and reloads in their own buttons. Returns false for everything else.
   bool TrySetInteraction(items::InteractionId interactionId, float duration, bool canBeCanceled);
   // While set, no actions are offered.

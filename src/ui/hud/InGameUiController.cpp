@@ -190,7 +190,8 @@ bool InGameUiController::HandleUserInput(const battle::InputActions& inputAction
     return true;
   }
   if (_characterTabs->HandleInput(inputActions)) return true;
-  if (isClosing && _interactionTracker->TryCancel(*_dataProvider)) return true;
+  const bool isForMap = _inGameHudController->IsMapOpen();
+  if (isClosing && !isForMap && _interactionTracker->TryCancel(*_dataProvider)) return true;
   const bool isBlocking = _inGameHudController->HandleInput(inputActions);
   if (isClosing && !isBlocking) _menuController->SetVisible(true);
   return isBlocking || _menuController->IsVisible();

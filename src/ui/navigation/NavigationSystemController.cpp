@@ -73,13 +73,17 @@ void NavigationSystemController::OnAfterClose() {
 bool NavigationSystemController::HandleInput(const battle::InputActions& inputActions) const {
   const battle::GameplayUiActions& keys = inputActions.GameplayUI;
   if (!_dataProvider || !IsVisible()) return false;
-  if (_fullMapSwitcher->IsFullMap()) {
+  if (IsMapOpen()) {
     if (keys.Close.TriggeredThisFrame() || keys.OpenMap.TriggeredThisFrame()) _fullMapSwitcher->HideMap();
     return true;
   }
   if (!keys.OpenMap.TriggeredThisFrame() || _mimiMapUnavailableView->IsVisible()) return false;
   _fullMapSwitcher->ShowMap();
   return true;
+}
+
+bool NavigationSystemController::IsMapOpen() const {
+  return _dataProvider && IsVisible() && _fullMapSwitcher->IsFullMap();
 }
 
 void NavigationSystemController::UpdateMinimap() const {

@@ -35,6 +35,7 @@ class NavigationSystemController final : public GenericController<BaseView> {
 
   // Opens and closes the map by its keys. Returns whether the map uses the keys.
   bool HandleInput(const battle::InputActions& inputActions) const;
+  bool IsMapOpen() const;
 
   void OnLateUpdate() override;
 
