@@ -581,6 +581,12 @@ TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
   expectBehind(-0.25f, -0.4f, {17, 1.6f, -0.5f});          // a pole hides neither shoulder
   expectBehind(-0.1f, -0.4f, {17, 1.6f, -0.5f});           // a post that may soon be past
   expectBehind(-0.1f, -0.4f, {18.315f, 1.6f, -0.5f}, 20);  // it isn't
+  const engine::Entity crate =
+      world.Create(engine::InPhysics(), engine::Position{{19, 0.6f, 0}},
+                   engine::Collider::Box({.size = {0.8f, 1.2f, 3}}, {.belongsTo = 1, .collidesWith = ~0u}));
+  for (int i = 0; i < 20; ++i) world.Update(0.1f);
+  expectAt({19.68f, 1.6f, -0.5f});  // a crate right behind the character would cover half the picture
+  world.Destroy(crate);
   world.Create(engine::InPhysics(), engine::Position{{18, 2.1f, 0}},
                engine::Collider::Box({.size = {9, 1, 9}}, {.belongsTo = 1, .collidesWith = ~0u}));
   for (int i = 0; i < 20; ++i) world.Update(0.1f);

@@ -306,7 +306,10 @@ void CameraCollisionSystem::OnUpdate() {
     // From a doorway, the crosshair would lie on the wall behind the character's right shoulder.
     const bool isSightBlocked =
         !isBehindObstacle && isShoulderFree && collisions.CastRay(lookAt.Position, camera, kObstacles, hit);
-    const bool isBlocked = isBehindObstacle || isSightBlocked;
+    // Close behind the character, a crate or a barrier would cover a good part of the picture.
+    const Vec3 hips = lookAt.CenteredPosition - Vec3{0, 0.6f, 0};
+    const bool isCovered = !isBehindObstacle && !isSightBlocked && collisions.CastRay(hips, camera, kObstacles, hit);
+    const bool isBlocked = isBehindObstacle || isSightBlocked || isCovered;
     // Along the line of sight, so that shots go where the crosshair is; past a wall at the shoulder, to the middle.
     const Vec3 towards = engine::Normalize((isShoulderFree ? lookAt.Position : lookAt.CenteredPosition) - camera);
     const auto isFreeBeside = [&](float way) {
