@@ -278,7 +278,9 @@ void CharacterTabsController::ShowContainer(Item& item, Item& container, bool au
        .OnInspectRefused =
            [this](const items::ErrorInfo& reason) {
              _isSearchRefused = true;
-             if (reason.ErrorCode == items::ErrorCodes::IsInUse) _uiManager->ShowMessageBox(reason, false);
+             // The screen of a bag that somebody has picked up has told so when it closed.
+             if (IsVisible() && reason.ErrorCode == items::ErrorCodes::IsInUse)
+               _uiManager->ShowMessageBox(reason, false);
            },
        .OnTargetContainerMove =
            [this] {

@@ -164,7 +164,7 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
   }
   // In a fight, an enemy can stand behind the list.
   constexpr float kFightAlpha = 0.3f;
-  constexpr uint32_t kFightTicks = 180;
+  constexpr uint32_t kFightTicks = 180;  // three seconds
   const uint32_t lastHit = _dataProvider->GetLastDamageTick();
   const bool isHit = lastHit != 0 && _dataProvider->GetPredictedTick() < lastHit + kFightTicks;
   _group->SetAlpha(_dataProvider->IsAiming() || isHit ? kFightAlpha : 1);

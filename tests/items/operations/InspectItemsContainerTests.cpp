@@ -75,9 +75,8 @@ TEST_F(InspectItemsContainerTest, WhoComesSecondIsToldThatTheContainerIsInUse) {
   server.Items.Find(crate)->GetComponent<BaseComponent>()->SetParticipateInContinuousOperation(
       ContinuousOperationDto());
   ErrorCodes reason = ErrorCodes::None;
-  clientProcessor.Execute(std::make_shared<Search>(crate), [&](const auto& result) {
-    if (!result.Success && result.Response) reason = result.Response->ErrorCode;
-  });
+  clientProcessor.Execute(std::make_shared<Search>(crate),
+                          [&](const auto& result) { reason = result.ErrorInfo.ErrorCode; });
   Pass(1);
   EXPECT_EQ(reason, ErrorCodes::IsInUse);
 }

@@ -21,10 +21,12 @@ struct ItemInteractionTest : ItemsUiTest {
     void ShowMessageBox(const battle::MessageBoxConfiguration& configuration, std::function<void()> onConfirm, bool,
                         std::function<void()> onCancel) override {
       message = configuration.Message.Entry().key;
+      ++count;
       confirm = std::move(onConfirm);
       cancel = std::move(onCancel);
     }
     std::string message;
+    int count = 0;
     std::function<void()> confirm, cancel;
   };
 
@@ -217,6 +219,22 @@ TEST_F(ItemInteractionTest, GathersItemsOnceForAllQuestions) {
   EXPECT_FALSE(cache.HasEnoughResourcesFor(rations, ItemsCollectionType::All, left));
   cache.MarkAsDirty();
   EXPECT_TRUE(cache.HasEnoughResourcesFor(rations, ItemsCollectionType::All, left));
+}
+
+TEST_F(ItemInteractionTest, SaysOnceThatSomebodyElseWasFaster) {
+  const items::Item& board = PutInStash(meta::Board, {0, 0});
+  refusal = ErrorCodes::IsInUse;
+  const IItemsInteractionManager::ResultCallback callbacks[] = {
+      {}, [this](const auto& result) { questions.IUiManager::ShowMessageBox(result.ErrorInfo, true); }};
+  for (const auto& callback : callbacks) {
+    questions.count = 0;
+    items::ErrorInfo error;
+    interactions.Interact(
+        std::make_shared<items::AddItemOperation>(board.Id(), account.StashItem->Id(), items::Cell{3, 3}), error,
+        callback, {});
+    Pass();
+    EXPECT_EQ(questions.count, 1);
+  }
 }
 
 TEST_F(ItemInteractionTest, InputComesBackAlsoForOperationsThatAreNeverAnswered) {

@@ -68,14 +68,56 @@ float HeightBelowCeiling(const engine::CollisionWorld& collisions, Vec3 characte
   return isLow ? std::max(ceiling.position.y - character.y - kSpace, kMiddle) : height;
 }
 
-// Moves the camera towards the character by `way`, and more gently back. Behind a thin obstacle, which the character
-// has mostly passed in a moment, the camera waits first.
-void PullIn(CameraCollision& collision, float way, bool isThin, float frame) {
+// What is between the camera and the character.
+struct Obstacle {
+  Vec3 Forward;         // the camera's way past it
+  float Way = 0;        // as far as the obstacle, metres; 0: nothing is there
+  bool IsThin = false;  // the character has mostly passed it in a moment
+};
+
+Obstacle FindObstacle(const engine::CollisionWorld& collisions, const CameraLookAt& lookAt, Vec3 camera) {
+  const Vec3 middle = lookAt.CenteredPosition, shoulder = lookAt.Position, otherShoulder = middle * 2 - shoulder;
+  engine::CollisionHit hit, inSight;
+  const bool isShoulderFree = !collisions.CastRay(middle, shoulder, kObstacles, hit);
+  const bool isSightHidden = collisions.CastRay(shoulder, camera, kObstacles, inSight);
+  // Along the line of sight, so that shots go where the crosshair is; past a wall at the shoulder, to the middle.
+  Obstacle obstacle{.Forward = engine::Normalize((isShoulderFree ? shoulder : middle) - camera)};
+
+  // What hides the character's middle, but neither shoulder, is soon out of the way.
+  const bool isHidden = !isShoulderFree || isSightHidden || collisions.CastRay(otherShoulder, camera, kObstacles, hit);
+  // Right above a wall or a roof, the camera would see little else.
+  constexpr float kAboveWall = 0.5f;
+  const bool isAboveWall =
+      camera.y > middle.y && collisions.CastRay(camera, camera - Vec3{0, kAboveWall, 0}, kObstacles, hit);
+  const Vec3 seen = isAboveWall ? hit.position - Vec3{0, 0.05f, 0} : camera;
+  const bool isBehind = (isHidden || isAboveWall) && collisions.CastRay(middle, seen, kObstacles, hit);
+  // From a doorway, the crosshair would lie on the wall behind the character's right shoulder.
+  const bool isOnlySightHidden = !isBehind && isShoulderFree && isSightHidden;
+  if (isOnlySightHidden) hit = inSight;
+  // Close behind the character, a crate or a barrier would cover a good part of the picture.
+  const Vec3 hips = middle - Vec3{0, 0.6f, 0};
+  if (!isBehind && !isOnlySightHidden && !collisions.CastRay(hips, camera, kObstacles, hit)) return obstacle;
+
+  obstacle.Way = engine::Distance(hit.position, camera);
+  const auto isFreeBeside = [&](float way) {
+    const Vec3 aside = engine::Normalize(Vec3{obstacle.Forward.z, 0, -obstacle.Forward.x}) * way;
+    engine::CollisionHit beside;
+    return !collisions.CastRay(middle + aside, camera + aside, kObstacles, beside);
+  };
+  constexpr float kThin = 0.5f;  // metres
+  const float place = isOnlySightHidden ? engine::Distance(middle, shoulder) : 0;
+  obstacle.IsThin = !isAboveWall && isFreeBeside(place + kThin) && isFreeBeside(place - kThin);
+  return obstacle;
+}
+
+// Moves the camera in front of the obstacle, and more gently back. Behind a thin one, the camera waits first.
+void PullIn(CameraCollision& collision, const Obstacle& obstacle, float frame) {
   constexpr float kPatience = 0.3f, kBehindThin = 0.3f, kReturn = 0.5f;  // seconds
+  const float way = obstacle.Way > 0 ? obstacle.Way + collision.Size : 0;
   collision.HiddenFor = way > 0 ? collision.HiddenFor + frame : 0;
   if (way <= collision.Pull)
     collision.Pull += Damp(way - collision.Pull, kReturn, frame);
-  else if (!isThin)
+  else if (!obstacle.IsThin)
     collision.Pull = way;
   else if (collision.HiddenFor > kPatience)
     collision.Pull += Damp(way - collision.Pull, kBehindThin, frame);
@@ -285,48 +327,15 @@ void CameraCollisionSystem::OnUpdate() {
     const Vec3 camera = world.Get<CameraTransform>(entity)->Translation;
     const CameraLookAt& lookAt = *world.Get<CameraLookAt>(entity);
     auto& collision = *world.Get<CameraCollision>(entity);
-    const float size = collision.Size;
-
-    engine::CollisionHit shoulder;
-    const bool isShoulderFree = !collisions.CastRay(lookAt.CenteredPosition, lookAt.Position, kObstacles, shoulder);
-
-    // Moves the camera in front of an obstacle between it and the character. An obstacle that hides the character's
-    // middle, but neither shoulder, is thin, and soon out of the way.
-    engine::CollisionHit hit;
-    const Vec3 otherShoulder = lookAt.CenteredPosition * 2 - lookAt.Position;
-    const bool isHidden = !isShoulderFree || collisions.CastRay(lookAt.Position, camera, kObstacles, hit) ||
-                          collisions.CastRay(otherShoulder, camera, kObstacles, hit);
-    // Right above a wall or a roof, the camera would see little else.
-    constexpr float kAboveWall = 0.5f;
-    const bool isAboveWall = camera.y > lookAt.CenteredPosition.y &&
-                             collisions.CastRay(camera, camera - Vec3{0, kAboveWall, 0}, kObstacles, hit);
-    const Vec3 seen = isAboveWall ? hit.position - Vec3{0, 0.05f, 0} : camera;
-    const bool isBehindObstacle =
-        (isHidden || isAboveWall) && collisions.CastRay(lookAt.CenteredPosition, seen, kObstacles, hit);
-    // From a doorway, the crosshair would lie on the wall behind the character's right shoulder.
-    const bool isSightBlocked =
-        !isBehindObstacle && isShoulderFree && collisions.CastRay(lookAt.Position, camera, kObstacles, hit);
-    // Close behind the character, a crate or a barrier would cover a good part of the picture.
-    const Vec3 hips = lookAt.CenteredPosition - Vec3{0, 0.6f, 0};
-    const bool isCovered = !isBehindObstacle && !isSightBlocked && collisions.CastRay(hips, camera, kObstacles, hit);
-    const bool isBlocked = isBehindObstacle || isSightBlocked || isCovered;
-    // Along the line of sight, so that shots go where the crosshair is; past a wall at the shoulder, to the middle.
-    const Vec3 towards = engine::Normalize((isShoulderFree ? lookAt.Position : lookAt.CenteredPosition) - camera);
-    const auto isFreeBeside = [&](float way) {
-      const Vec3 aside = engine::Normalize(Vec3{towards.z, 0, -towards.x}) * way;
-      engine::CollisionHit beside;
-      return !collisions.CastRay(lookAt.CenteredPosition + aside, camera + aside, kObstacles, beside);
-    };
-    constexpr float kThin = 0.5f;  // metres
-    const float middle = isSightBlocked ? engine::Distance(lookAt.CenteredPosition, lookAt.Position) : 0;
-    const bool isThin = isBlocked && !isAboveWall && isFreeBeside(middle + kThin) && isFreeBeside(middle - kThin);
-    PullIn(collision, isBlocked ? engine::Distance(hit.position, camera) + size : 0, isThin, world.Time().delta);
+    const Obstacle obstacle = FindObstacle(collisions, lookAt, camera);
+    PullIn(collision, obstacle, world.Time().delta);
     Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
-    correction = towards * collision.Pull;
+    correction = obstacle.Forward * collision.Pull;
 
     // Walls that are too near push the camera away.
-    if (collisions.Distance(camera + correction, size, kObstacles, hit))
-      correction += hit.normal * (size - hit.fraction);
+    engine::CollisionHit wall;
+    if (collisions.Distance(camera + correction, collision.Size, kObstacles, wall))
+      correction += wall.normal * (collision.Size - wall.fraction);
   });
 }
 

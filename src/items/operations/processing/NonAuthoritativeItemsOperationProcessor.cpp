@@ -20,9 +20,11 @@ namespace {
 
 const engine::Logger kLog = engine::Logger::Get("NonAuthoritativeItemsOperationProcessor");
 
-void Call(const IItemsOperationProcessor::ResultCallback& callback, bool success, ItemOperationPtr response,
+// Gives the authority's reason for a refusal, if it has one: it may know of other players what this side doesn't yet.
+void Call(const IItemsOperationProcessor::ResultCallback& callback, bool success, const ItemOperationPtr& response,
           const ErrorInfo& errorInfo) {
-  if (callback) callback({success, std::move(response), errorInfo});
+  const bool isExplained = response && response->ErrorCode != ErrorCodes::None;
+  if (callback) callback({success, response, isExplained ? response->GetErrorInfo() : errorInfo});
 }
 
 }  // namespace

@@ -265,10 +265,7 @@ void CharacterLootingItemsContainerController::Inspect() {
   }
   const engine::Ref<CharacterLootingItemsContainerController> self(this);
   _itemsOperationProcessor->Execute(search, [self](const auto& result) {
-    if (result.Success || !self || !self->_settings.OnInspectRefused) return;
-    // Only the server knows yet that somebody else searches the container.
-    const bool isRefusedThere = result.Response && result.Response->ErrorCode != items::ErrorCodes::None;
-    self->_settings.OnInspectRefused(isRefusedThere ? result.Response->GetErrorInfo() : result.ErrorInfo);
+    if (!result.Success && self && self->_settings.OnInspectRefused) self->_settings.OnInspectRefused(result.ErrorInfo);
   });
 }
 

@@ -148,13 +148,12 @@ bool ItemsInteractionManager::InteractAs(const engine::TypeInfo& type, items::Eq
   return false;
 }
 
-// Extends a callback: tells the player when somebody else has been faster, as the item just disappears again.
-static IItemsInteractionManager::ResultCallback TellOfOthers(battle::IUiManager& uiManager,
-                                                             IItemsInteractionManager::ResultCallback resultCallback) {
-  return [&uiManager, resultCallback = std::move(resultCallback)](const auto& result) {
+// For callers that don't ask for the result: tells the player when somebody else has been faster, as the item just
+// disappears again.
+static IItemsInteractionManager::ResultCallback TellOfOthers(battle::IUiManager& uiManager) {
+  return [&uiManager](const auto& result) {
     if (result.Response && result.Response->ErrorCode == ErrorCodes::IsInUse)
-      uiManager.ShowMessageBox(result.Response->GetErrorInfo(), false);
-    if (resultCallback) resultCallback(result);
+      uiManager.ShowMessageBox(result.ErrorInfo, false);
   };
 }
 
@@ -168,7 +167,7 @@ bool ItemsInteractionManager::Interact(const ItemOperationPtr& operation, ErrorI
     return false;
   }
   errorInfo = {};
-  resultCallback = TellOfOthers(_uiManager, std::move(resultCallback));
+  if (!resultCallback) resultCallback = TellOfOthers(_uiManager);
   const auto execute = [this, resultCallback](const ItemOperationPtr& chosen) {
     if (!_itemsOperationProcessor.Execute(chosen, resultCallback))
       _uiManager.ShowMessageBox(chosen->GetErrorInfo(), false);
