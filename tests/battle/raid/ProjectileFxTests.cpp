@@ -4,6 +4,7 @@
 #include "battle/raid/Register.h"
 #include "battle/rules/projectiles/GhostProjectile.h"
 #include "battle/rules/projectiles/ProjectileFxSystem.h"
+#include "battle/rules/projectiles/ProjectileTrails.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/sound/SoundEvent.h"
 #include "core/Register.h"
@@ -15,6 +16,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsStep.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
@@ -129,6 +131,29 @@ TEST_F(ProjectileFxTest, FallingBodiesLeaveNoBulletHolesInTheAir) {
                ProjectileCollisionInfo{{0, 0, -0.5f}, {0, 0, -1}, 0, 5});
   EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
   EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 0u);
+}
+
+TEST_F(ProjectileFxTest, TrailsBeginAwayFromTheCamera) {
+  engine::SceneObject& eyes = engine::CreateObject("Camera");
+  eyes.SetTag("MainCamera");
+  eyes.AddComponent<engine::Camera>();
+  auto& trails = world.GetOrCreate<ProjectileTrailSpawnSystem>();
+  world.Inject(*effects->scope);
+  const auto beginsAt = [&](float camera) {
+    eyes.GetTransform().SetPosition({0, 0, camera});
+    const engine::Entity bullet =
+        world.Create(ProjectileStaticState{.Id = {kBullet, 0, 1, 5}, .Velocity = {0, 0, 300}, .TrailStartDistance = 1},
+                     engine::Position{{0, 0, 9}}, engine::Rotation());
+    trails.Update();
+    world.Destroy(bullet);
+    engine::SceneObject* trail = engine::FindObject("Tracer");
+    if (!trail) return -1.0f;
+    const float place = trail->Position().z;
+    ObjectsPool::DestroyObject(*trail);
+    return place;
+  };
+  EXPECT_NEAR(beginsAt(-3.2f), 1, 0.01f);
+  EXPECT_NEAR(beginsAt(-0.5f), 3.5f, 0.01f) << "a bar right before the player's eyes";
 }
 
 TEST_F(ProjectileFxTest, GrenadesHaveTheirOwnModelAndBounceSound) {

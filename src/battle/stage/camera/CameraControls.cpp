@@ -68,59 +68,59 @@ float HeightBelowCeiling(const engine::CollisionWorld& collisions, Vec3 characte
   return isLow ? std::max(ceiling.position.y - character.y - kSpace, kMiddle) : height;
 }
 
-// What is between the camera and the character.
-struct Obstacle {
-  Vec3 Forward;         // the camera's way past it
-  float Way = 0;        // as far as the obstacle, metres; 0: nothing is there
-  bool IsThin = false;  // the character has mostly passed it in a moment
+// The part of the character that has to be seen, relative to CameraLookAt::CenteredPosition. Close behind the
+// character, a crate or a barrier that hides it would cover a good part of the picture.
+constexpr Vec3 kBody = {0, -0.6f, 0};
+
+// How the camera can see the character and what he aims at, in metres from where it would like to be.
+struct FreeView {
+  float Forward = 0;       // along the line of sight, past all obstacles: shots go where the crosshair is
+  float Inwards = 0;       // towards the character's middle: away from a wall at his shoulder
+  float InwardsOnly = 0;   // the same, but also far enough for a free view without going forward
+  bool IsBlocked = false;  // there is none without going forward
 };
 
-Obstacle FindObstacle(const engine::CollisionWorld& collisions, const CameraLookAt& lookAt, Vec3 camera) {
-  const Vec3 middle = lookAt.CenteredPosition, shoulder = lookAt.Position, otherShoulder = middle * 2 - shoulder;
-  engine::CollisionHit hit, inSight;
-  const bool isShoulderFree = !collisions.CastRay(middle, shoulder, kObstacles, hit);
-  const bool isSightHidden = collisions.CastRay(shoulder, camera, kObstacles, inSight);
-  // Along the line of sight, so that shots go where the crosshair is; past a wall at the shoulder, to the middle.
-  Obstacle obstacle{.Forward = engine::Normalize((isShoulderFree ? shoulder : middle) - camera)};
+FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& lookAt, Vec3 camera, float size) {
+  const Vec3 middle = lookAt.CenteredPosition, back = camera - lookAt.Position;
+  const Vec3 right = engine::NormalizeOrZero(lookAt.Position - middle);
+  const float reach = engine::Distance(middle, lookAt.Position);
+  engine::CollisionHit hit;
+  float shoulder = reach;  // metres beside the middle
+  if (collisions.CastRay(middle, middle + right * (reach + size), kObstacles, hit))
+    shoulder = std::clamp(engine::Distance(middle, hit.position) - size, 0.0f, reach);
 
-  // What hides the character's middle, but neither shoulder, is soon out of the way.
-  const bool isHidden = !isShoulderFree || isSightHidden || collisions.CastRay(otherShoulder, camera, kObstacles, hit);
-  // Right above a wall or a roof, the camera would see little else.
-  constexpr float kAboveWall = 0.5f;
-  const bool isAboveWall =
-      camera.y > middle.y && collisions.CastRay(camera, camera - Vec3{0, kAboveWall, 0}, kObstacles, hit);
-  const Vec3 seen = isAboveWall ? hit.position - Vec3{0, 0.05f, 0} : camera;
-  const bool isBehind = (isHidden || isAboveWall) && collisions.CastRay(middle, seen, kObstacles, hit);
-  // From a doorway, the crosshair would lie on the wall behind the character's right shoulder.
-  const bool isOnlySightHidden = !isBehind && isShoulderFree && isSightHidden;
-  if (isOnlySightHidden) hit = inSight;
-  // Close behind the character, a crate or a barrier would cover a good part of the picture.
-  const Vec3 hips = middle - Vec3{0, 0.6f, 0};
-  if (!isBehind && !isOnlySightHidden && !collisions.CastRay(hips, camera, kObstacles, hit)) return obstacle;
-
-  obstacle.Way = engine::Distance(hit.position, camera);
-  const auto isFreeBeside = [&](float way) {
-    const Vec3 aside = engine::Normalize(Vec3{obstacle.Forward.z, 0, -obstacle.Forward.x}) * way;
-    engine::CollisionHit beside;
-    return !collisions.CastRay(middle + aside, camera + aside, kObstacles, beside);
+  // Returns how far the camera has to come forward at this distance beside the middle.
+  const auto findWay = [&](float beside) {
+    const Vec3 sight = middle + right * beside, eye = sight + back;
+    float way = 0;
+    for (const Vec3 seen : {sight, middle + kBody})
+      if (collisions.CastRay(seen, eye, kObstacles, hit))
+        way = std::max(way, engine::Distance(hit.position, eye) + size);
+    return way;
   };
-  constexpr float kThin = 0.5f;  // metres
-  const float place = isOnlySightHidden ? engine::Distance(middle, shoulder) : 0;
-  obstacle.IsThin = !isAboveWall && isFreeBeside(place + kThin) && isFreeBeside(place - kThin);
-  return obstacle;
+  constexpr float kEdge = 0.2f;  // metres between the line of sight and an edge
+  FreeView view{.Forward = findWay(shoulder), .Inwards = reach - shoulder};
+  for (const float part : {1.0f, 0.6f, 0.3f, 0.0f}) {
+    view.InwardsOnly = reach - shoulder * part;
+    if (findWay(shoulder * part) == 0 && findWay(shoulder * part + kEdge) == 0) return view;
+  }
+  view.IsBlocked = true;
+  return view;
 }
 
-// Moves the camera in front of the obstacle, and more gently back. Behind a thin one, the camera waits first.
-void PullIn(CameraCollision& collision, const Obstacle& obstacle, float frame) {
-  constexpr float kPatience = 0.3f, kBehindThin = 0.3f, kReturn = 0.5f;  // seconds
-  const float way = obstacle.Way > 0 ? obstacle.Way + collision.Size : 0;
-  collision.HiddenFor = way > 0 ? collision.HiddenFor + frame : 0;
-  if (way <= collision.Pull)
-    collision.Pull += Damp(way - collision.Pull, kReturn, frame);
-  else if (!obstacle.IsThin)
-    collision.Pull = way;
-  else if (collision.HiddenFor > kPatience)
-    collision.Pull += Damp(way - collision.Pull, kBehindThin, frame);
+// Moves the camera to a free view. Returns whether it is past the obstacle.
+bool MoveToView(CameraCollision& collision, const FreeView& view, float frame) {
+  constexpr float kGlide = 0.3f;                         // seconds
+  constexpr float kWalk = 1, kFastest = 6, kHurry = 15;  // metres a second
+  // The edge of a door or a post is behind the camera in a moment.
+  const bool isPassing = collision.LooksPastEdges && collision.Speed > kWalk && !view.IsBlocked;
+  const float forward = isPassing ? 0 : view.Forward, inwards = isPassing ? view.InwardsOnly : view.Inwards;
+  const float way = forward - collision.Forward;
+  collision.Inwards += Damp(inwards - collision.Inwards, kGlide, frame);
+  collision.Forward += view.IsBlocked && way > 0
+                           ? std::min(way, kHurry * frame)
+                           : std::clamp(Damp(way, kGlide, frame), -kFastest * frame, kFastest * frame);
+  return collision.Forward >= forward - collision.Size;
 }
 
 }  // namespace
@@ -304,9 +304,10 @@ void AimDownSightCameraSystem::OnUpdate() {
 void CameraCollisionAuthoring::Describe(engine::TypeBuilder<CameraCollisionAuthoring>& t) {
   t.Base<engine::Component>();
   t.Field("_size", &CameraCollisionAuthoring::_size);
+  t.Field("_looksPastEdges", &CameraCollisionAuthoring::_looksPastEdges);
 }
 void CameraCollisionAuthoring::Convert(engine::ConvertContext& context) {
-  context.Add(CameraCollision{_size});
+  context.Add(CameraCollision{.Size = _size, .LooksPastEdges = _looksPastEdges});
 }
 
 void CameraCollisionSystem::Describe(engine::TypeBuilder<CameraCollisionSystem>& t) {
@@ -327,15 +328,19 @@ void CameraCollisionSystem::OnUpdate() {
     const Vec3 camera = world.Get<CameraTransform>(entity)->Translation;
     const CameraLookAt& lookAt = *world.Get<CameraLookAt>(entity);
     auto& collision = *world.Get<CameraCollision>(entity);
-    const Obstacle obstacle = FindObstacle(collisions, lookAt, camera);
-    PullIn(collision, obstacle, world.Time().delta);
+    const float frame = world.Time().delta, walked = engine::Distance(lookAt.CenteredPosition, collision.LastMiddle);
+    if (frame > 0) collision.Speed += Damp(walked / frame - collision.Speed, 0.3f, frame);
+    collision.LastMiddle = lookAt.CenteredPosition;
+    const bool isPast = MoveToView(collision, FindView(collisions, lookAt, camera, collision.Size), frame);
     Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
-    correction = obstacle.Forward * collision.Pull;
+    correction = engine::NormalizeOrZero(lookAt.Position - camera) * collision.Forward +
+                 engine::NormalizeOrZero(lookAt.CenteredPosition - lookAt.Position) * collision.Inwards;
 
-    // Walls that are too near push the camera away.
-    engine::CollisionHit wall;
-    if (collisions.Distance(camera + correction, collision.Size, kObstacles, wall))
-      correction += wall.normal * (collision.Size - wall.fraction);
+    // Walls that are too near push the camera away, but not behind something else.
+    engine::CollisionHit wall, other;
+    if (!isPast || !collisions.Distance(camera + correction, collision.Size, kObstacles, wall)) return;
+    const Vec3 pushed = correction + wall.normal * (collision.Size - wall.fraction);
+    if (!collisions.CastRay(lookAt.CenteredPosition + kBody, camera + pushed, kObstacles, other)) correction = pushed;
   });
 }
 

@@ -126,11 +126,15 @@ class AimDownSightCameraSystem final : public engine::System {
   engine::EntityQuery _cameras;
 };
 
-// Keeps the camera out of walls.
+// Keeps the camera out of walls, and the character in sight.
 struct CameraCollision {
-  float Size = 0;       // free space around the camera, metres
-  float Pull = 0;       // how far obstacles have moved the camera towards the character, metres
-  float HiddenFor = 0;  // seconds since an obstacle came between camera and character
+  float Size = 0;  // free space around the camera, metres
+  // Whether the camera leaves the line of sight while the character walks, if that is enough to look past an obstacle.
+  bool LooksPastEdges = false;
+  float Forward = 0;        // how far obstacles have moved the camera along the line of sight, metres
+  float Inwards = 0;        // and towards the line through the character's middle
+  float Speed = 0;          // of the character, metres a second
+  engine::Vec3 LastMiddle;  // the CameraLookAt's in the last frame
 };
 
 class CameraCollisionAuthoring final : public engine::Component {
@@ -140,6 +144,7 @@ class CameraCollisionAuthoring final : public engine::Component {
 
  private:
   float _size = 0.1f;
+  bool _looksPastEdges = false;
 };
 
 class CameraCollisionSystem final : public engine::System {

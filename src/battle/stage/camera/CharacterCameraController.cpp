@@ -113,16 +113,16 @@ bool CharacterCameraController::IsHeadInTheWay() const {
 void CharacterCameraController::OnLateUpdate() {
   const bool isHiding = IsHeadInTheWay();
   const engine::SceneObject* figure = _targetAnimator ? &_targetAnimator->Object() : nullptr;
-  std::erase_if(_hidden, [&](const engine::Ref<engine::Renderer>& renderer) {
-    if (isHiding && renderer && renderer->Object().IsBelow(*figure)) return false;
-    if (renderer) renderer->SetShadows(engine::ShadowMode::On);
+  std::erase_if(_hidden, [&](const HiddenRenderer& hidden) {
+    if (isHiding && hidden.Renderer && hidden.Renderer->Object().IsBelow(*figure)) return false;
+    if (hidden.Renderer) hidden.Renderer->SetShadows(hidden.Shadows);
     return true;
   });
   if (!isHiding) return;
   for (engine::Renderer* renderer : figure->FindAllBelow<engine::Renderer>()) {
-    if (renderer->Shadows() != engine::ShadowMode::On) continue;
+    if (renderer->Shadows() == engine::ShadowMode::Only) continue;
+    _hidden.push_back({renderer, renderer->Shadows()});
     renderer->SetShadows(engine::ShadowMode::Only);
-    _hidden.emplace_back(renderer);
   }
 }
 

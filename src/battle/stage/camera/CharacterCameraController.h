@@ -5,13 +5,13 @@
 #include <vector>
 
 #include "engine/entity/Entity.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/VirtualCamera.h"
 
 namespace engine {
 class Animator;
 class AudioListener;
 class Camera;
-class Renderer;
 }  // namespace engine
 
 namespace battle {
@@ -60,6 +60,12 @@ class CharacterCameraController final : public engine::Component {
     std::string LookAtName;  // the name of an object of the character; empty: the character itself
   };
 
+  // A renderer of the character, such as a muzzle flash, that at most casts its shadow now.
+  struct HiddenRenderer {
+    engine::Ref<engine::Renderer> Renderer;
+    engine::ShadowMode Shadows;  // before
+  };
+
   engine::AssetRef<engine::CameraBlends> _blenderSettings;
   std::vector<VirtualCameraSettings> _cameras;  // cameras that the scene moves
   engine::Ref<engine::VirtualCamera> _thirdPersonAimDownSightCamera;
@@ -78,7 +84,7 @@ class CharacterCameraController final : public engine::Component {
   DataProvider _isPlayerDeadDataProvider;
   engine::Ref<engine::Animator> _targetAnimator;
   engine::Ref<engine::SceneObject> _targetHead;
-  std::vector<engine::Ref<engine::Renderer>> _hidden;  // the character's renderers that only cast shadows now
+  std::vector<HiddenRenderer> _hidden;
 };
 
 }  // namespace battle
