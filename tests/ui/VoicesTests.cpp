@@ -159,6 +159,18 @@ TEST_F(VoicesTest, MessagesGoAfterTheirTime) {
   EXPECT_EQ(Shown(), 0);
 }
 
+TEST_F(VoicesTest, MessagesThatHadToWaitAreStillRead) {
+  banner->ShowMessage(Text(1), 1, 0);
+  Run(0.5);
+  banner->SetWaiting(true);
+  banner->ShowMessage(Text(1), 1, 0);
+  banner->ShowMessage(Text(2), 0.1f, 0);
+  Run(5);
+  EXPECT_EQ(Shown(), 0);
+  banner->SetWaiting(false);
+  EXPECT_EQ(ReadAll(), "1 2 ");
+}
+
 TEST_F(VoicesTest, StrangersAreNotHeard) {
   engine::LogCapture log;
   meta::MessageFromNpcEventArgs words = Words(1);

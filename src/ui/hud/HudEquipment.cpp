@@ -84,10 +84,9 @@ void HudWeaponStrip::SetActiveEquipment(const core::UniqueId& activeEquipmentId,
 
 void HudWeaponStrip::ShowAwaitedSlot() {
   const int32_t index = _services.DataProvider.GetAwaitedSlot() - 1;  // both have the same order
-  const int32_t former = std::exchange(_awaitedIndex, index);
-  if (former == index) return;
-  for (const int32_t changed : {former, index})
-    if (changed != -1) SetupEquipmentItemViewFor(kStrip[changed], false);
+  if (_awaitedIndex == index) return;
+  _services.View.SetAwaited(std::exchange(_awaitedIndex, index), false);
+  _services.View.SetAwaited(index, true);
 }
 
 void HudWeaponStrip::SetupEquipmentItemViewFor(EquipmentSlotType slotType, bool updateSpareAmmoState) {
@@ -105,7 +104,7 @@ void HudWeaponStrip::SetupEquipmentItemViewFor(EquipmentSlotType slotType, bool 
   } else {
     status = {.State = State::Hidden};
   }
-  _services.View.SetSlotState(index, weapon && index == _awaitedIndex ? State::Selected : status.State);
+  _services.View.SetSlotState(index, status.State);
 }
 
 void HudWeaponStrip::ShowAmmo(EquipmentSlotType slotType, const items::Item& weapon, EquipmentSlotStatus& status,
@@ -232,7 +231,7 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
   };
   using enum BodyPartStatus;
   using enum items::InteractionId;
-  _view.SetBodyDisabledStatusRepairAction(isOffered(Disabled, isRestarting ? RepairJammed : kNone));
+  _view.SetBodyDisabledStatusRepairAction(isOffered(Disabled, isRestarting ? RepairJammed : kNone), kits.ForDisabled);
   _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kits.ForDamaged);
   _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kits.ForLeaking);
   _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kits.ForJammed);
@@ -252,6 +251,7 @@ BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType s
     offer(BodyPartStatus::Damaged, repairKits.ForDamaged);
     offer(BodyPartStatus::Leaking, repairKits.ForLeaking);
     offer(BodyPartStatus::Jammed, repairKits.ForJammed);
+    offer(BodyPartStatus::Disabled, repairKits.ForDisabled);
   };
   const items::Item* item = _equipment.GetItemFromSlot(slotType);
   if (item && !item->IsContainer()) {

@@ -41,7 +41,7 @@ class HudWeaponStrip {
   void UpdateItemView(const core::UniqueId& itemId, bool updateSpareAmmoState);
   // Call these regularly.
   void SetActiveEquipment(const core::UniqueId& activeEquipmentId, bool forced);
-  // Shows the weapon that the player has chosen as taken, while it waits for free hands.
+  // Lets the weapon blink that the player has chosen, while it waits for free hands.
   void ShowAwaitedSlot();
   void UpdateActiveCrosshair() const;
   void UpdateThrowableSlot();
@@ -87,6 +87,7 @@ class HudRepairActions {
     const items::Item* ForDamaged = nullptr;
     const items::Item* ForLeaking = nullptr;
     const items::Item* ForJammed = nullptr;
+    const items::Item* ForDisabled = nullptr;
   };
 
   items::BodyPartStatus GetRepairKitPossibleOptions(items::EquipmentSlotType slotType, Kits& repairKits) const;

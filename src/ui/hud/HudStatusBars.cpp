@@ -24,6 +24,7 @@ void HudArmorBarController::Describe(engine::TypeBuilder<HudArmorBarController>&
   t.Field("_healthProgressBar", &HudArmorBarController::_healthProgressBar);
   t.Field("_durability", &HudArmorBarController::_durability);
   t.Field("_bodyArmorView", &HudArmorBarController::_bodyArmorView);
+  t.Field("_group", &HudArmorBarController::_group);
 }
 
 void HudArmorBarController::InitializeFrom(const items::Item* item) const {
@@ -34,6 +35,7 @@ void HudArmorBarController::InitializeFrom(const items::Item* item) const {
   } else {
     _bodyArmorView->SetLevel(0, 1);
   }
+  _group->SetAlpha(durability ? 1 : 0.4f);  // so that it isn't taken for broken armor
   const float value = durability ? durability->Durability() : 0;
   _healthProgressBar->SetProgress(value, false);
   _durability->SetText(std::to_string(static_cast<int64_t>(std::ceil(value))));

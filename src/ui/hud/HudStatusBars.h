@@ -20,13 +20,14 @@ class ProgressBarController;
 class HudArmorBarController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(HudArmorBarController)
-  // With null, the bar is empty.
+  // With null or something that doesn't protect, the bar is empty and dim.
   void InitializeFrom(const items::Item* item) const;
 
  private:
   engine::Ref<ProgressBarController> _healthProgressBar;
   engine::Ref<engine::Label> _durability;
   engine::Ref<LevelArmorView> _bodyArmorView;
+  engine::Ref<engine::CanvasGroup> _group;
 };
 
 // A group that fades in while there is something to tell, and out when there isn't. Keeps a running fade to the same

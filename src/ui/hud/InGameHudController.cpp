@@ -71,7 +71,8 @@ void InGameHudController::InitializeFrom(const Character& character) {
   _soundVisualizationController->InitializeFrom(character.SoundVisualizationDataProvider);
   _noiseIndicatorController->InitializeFrom(character.NoiseIndicatorDataProvider);
   if (_actionsList) _actionsList->InitializeFrom(&character.Equipment, character.DataProvider, character.OnUiEvent);
-  _navigationSystemController->InitializeFrom(character.NavigationDataProvider);
+  _navigationSystemController->InitializeFrom(character.NavigationDataProvider,
+                                              [this](bool isMapOpen) { _npcMessageController->SetWaiting(isMapOpen); });
   _weaponStrip.emplace(HudWeaponStrip::Services{.View = View(),
                                                 .PhotoStudio = *_photoStudioManager,
                                                 .DataProvider = character.DataProvider,

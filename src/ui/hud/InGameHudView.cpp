@@ -76,9 +76,8 @@ void InGameHudView::Describe(engine::TypeBuilder<InGameHudView>& t) {
   t.Field("_healButton", &InGameHudView::_healButton);
   t.Field("_jamButton", &InGameHudView::_jamButton);
   t.Field("_leakageButton", &InGameHudView::_leakageButton);
-  t.Field("_repairDisabledButton", &InGameHudView::_repairDisabledButton);
+  t.Field("_restartButton", &InGameHudView::_restartButton);
   t.Field("_reloadButton", &InGameHudView::_reloadButton);
-  t.Field("_restartProgress", &InGameHudView::_restartProgress);
   t.Field("_reloadingProgress", &InGameHudView::_reloadingProgress);
   t.Field("_reloadRecommendedView", &InGameHudView::_reloadRecommendedView);
   t.Field("_reloadBlockedImage", &InGameHudView::_reloadBlockedImage);
@@ -117,7 +116,8 @@ void InGameHudView::RegisterConfigVars(core::ConfigVarManager& vars) {
 
 void InGameHudView::InjectFrom(engine::Scope& scope) {
   auto& photoStudio = scope.Get<battle::IPhotoStudio>();
-  for (HealButton* button : {&_healButton, &_jamButton, &_leakageButton}) button->InitializeFrom(photoStudio);
+  for (HealButton* button : {&_healButton, &_jamButton, &_leakageButton, &_restartButton})
+    button->InitializeFrom(photoStudio);
 }
 
 void InGameHudView::OnCreate() {
@@ -157,21 +157,12 @@ void InGameHudView::SetLegsStamina(const battle::LegsStaminaState& state, float 
 
 // --- Repairs and reloads
 
-void InGameHudView::SetBodyDisabledStatusRepairAction(bool isVisible) const {
-  SetActive(_repairDisabledButton, isVisible);
-}
-
-void InGameHudView::SetRestarting(float timeLeft, bool canBeCanceled) const {
-  _restartProgress->StartInteraction(timeLeft, canBeCanceled);
-}
-
 void InGameHudView::SetReloading(float timeLeft, bool canBeCanceled) const {
   _reloadingProgress->StartInteraction(timeLeft, canBeCanceled);
 }
 
 void InGameHudView::SetNoAction() {
-  for (HealButton* button : {&_jamButton, &_healButton, &_leakageButton}) button->ResetInteraction();
-  _restartProgress->ResetInteraction();
+  for (HealButton* button : {&_jamButton, &_healButton, &_leakageButton, &_restartButton}) button->ResetInteraction();
   _reloadingProgress->ResetInteraction();
 }
 
@@ -229,6 +220,11 @@ void InGameHudView::SetSlotState(int32_t index, HudEquipSlotView::State state) c
 void InGameHudView::SetAvailability(int32_t index, bool available) const {
   if (index >= 0 && static_cast<size_t>(index) < _equipmentSlots.size())
     _equipmentSlots[static_cast<size_t>(index)]->SetAvailabilityHighlighting(available);
+}
+
+void InGameHudView::SetAwaited(int32_t index, bool awaited) const {
+  if (index >= 0 && static_cast<size_t>(index) < _equipmentSlots.size())
+    _equipmentSlots[static_cast<size_t>(index)]->SetAwaited(awaited);
 }
 
 ItemView& InGameHudView::GetEquipmentSlotItemView(int32_t index) const {

@@ -64,10 +64,13 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   void SetBodyJammedStatusRepairAction(bool isVisible, const items::Item* item) {
     _jamButton.SetStatus(isVisible, item);
   }
-  void SetBodyDisabledStatusRepairAction(bool isVisible) const;
+  void SetBodyDisabledStatusRepairAction(bool isVisible, const items::Item* item) {
+    _restartButton.SetStatus(isVisible, item);
+  }
   void SetRepairing(float timeLeft, bool canBeCanceled) { _healButton.SetInteraction(timeLeft, canBeCanceled); }
   void SetRepairJammed(float timeLeft, bool canBeCanceled) { _jamButton.SetInteraction(timeLeft, canBeCanceled); }
-  void SetRestarting(float timeLeft, bool canBeCanceled) const;  // a part that was out of order
+  // Repairs a part that was out of order.
+  void SetRestarting(float timeLeft, bool canBeCanceled) { _restartButton.SetInteraction(timeLeft, canBeCanceled); }
   void SetRepairLeaking(float timeLeft, bool canBeCanceled) { _leakageButton.SetInteraction(timeLeft, canBeCanceled); }
   void SetReloading(float timeLeft, bool canBeCanceled) const;
   void SetNoAction();
@@ -92,6 +95,7 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
 
   void SetSlotState(int32_t index, HudEquipSlotView::State state) const;
   void SetAvailability(int32_t index, bool available) const;
+  void SetAwaited(int32_t index, bool awaited) const;
   ItemView& GetEquipmentSlotItemView(int32_t index) const;  // throws for a position that it doesn't have
   HudEquipSlotView* GetThrowableSlotView() const { return _throwableSlot.Get(); }
 
@@ -133,9 +137,8 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
   HealButton _healButton;
   HealButton _jamButton;
   HealButton _leakageButton;
-  engine::Ref<engine::SceneObject> _repairDisabledButton;
+  HealButton _restartButton;
   engine::Ref<ButtonController> _reloadButton;
-  engine::Ref<InteractionProgressButtonController> _restartProgress;
   engine::Ref<InteractionProgressButtonController> _reloadingProgress;
   engine::Ref<BaseView> _reloadRecommendedView;
   engine::Ref<BaseView> _reloadBlockedImage;

@@ -39,7 +39,8 @@ void NavigationSystemController::InjectFrom(engine::Scope& scope) {
   scope.Get(_eventManager, _cameraManager, _navigationSystemSceneConfigurationLoader);
 }
 
-void NavigationSystemController::InitializeFrom(const battle::INavigationDataProvider& dataProvider) {
+void NavigationSystemController::InitializeFrom(const battle::INavigationDataProvider& dataProvider,
+                                                std::function<void(bool)> onMapSwitched) {
   _dataProvider = &dataProvider;
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<meta::AttributesChangedEventArgs>([this](const auto&) { UpdateMinimap(); }, this);
@@ -48,9 +49,10 @@ void NavigationSystemController::InitializeFrom(const battle::INavigationDataPro
   if (const auto configuration = _navigationSystemSceneConfigurationLoader->SceneConfiguration())
     _hudNavigationSystem->Apply(configuration);
   UpdateMinimap();
-  _fullMapSwitcher->InitializeFrom([this](bool isFullMap) {
+  _fullMapSwitcher->InitializeFrom([this, onMapSwitched = std::move(onMapSwitched)](bool isFullMap) {
     _hudNavigationSystem->SetFullMap(isFullMap);
     _mapLegendController->SetVisible(isFullMap);
+    if (onMapSwitched) onMapSwitched(isFullMap);
   });
   _hudNavigationSystem->SetEnabled(true);
 }

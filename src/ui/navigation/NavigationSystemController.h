@@ -29,8 +29,9 @@ class NavigationSystemController final : public GenericController<BaseView> {
   ENGINE_TYPE(NavigationSystemController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // The provider has to be valid until Shutdown.
-  void InitializeFrom(const battle::INavigationDataProvider& dataProvider);
+  // The provider has to be valid until Shutdown. `onMapSwitched` gets true when the full map opens.
+  void InitializeFrom(const battle::INavigationDataProvider& dataProvider,
+                      std::function<void(bool)> onMapSwitched = {});
   void Shutdown();
 
   // Opens and closes the map by its keys. Returns whether the map uses the keys.

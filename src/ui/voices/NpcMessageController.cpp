@@ -40,15 +40,14 @@ void NpcMessageController::InjectFrom(engine::Scope& scope) {
 }
 
 void NpcMessageController::ListenAhead() {
-  _isWaitingForPlayer = true;
+  _isWaiting = true;
   Subscribe();
 }
 
 void NpcMessageController::InitializeFrom(std::function<void()> skipFingerHintDelays) {
   if (skipFingerHintDelays) _viewData.ShowFingerHint = std::move(skipFingerHintDelays);
   Subscribe();
-  _isWaitingForPlayer = false;
-  if (!_viewData.Visible.Value()) ShowNextMessage();
+  SetWaiting(false);
 }
 
 void NpcMessageController::Subscribe() {
@@ -67,8 +66,18 @@ void NpcMessageController::Shutdown() {
 
 void NpcMessageController::Clear() {
   _messagesQueue.clear();
-  _currentMessageHash.reset();
+  _currentMessage.reset();
   _viewData.Visible.OnNext(false);
+}
+
+void NpcMessageController::SetWaiting(bool value) {
+  _isWaiting = value;
+  if (!value) {
+    if (!_viewData.Visible.Value()) ShowNextMessage();
+  } else if (_currentMessage) {
+    _messagesQueue.push_back(*std::exchange(_currentMessage, std::nullopt));
+    _viewData.Visible.OnNext(false);
+  }
 }
 
 void NpcMessageController::SetAtLowerEdge(bool value) {
@@ -141,7 +150,8 @@ const meta::NpcBioData* NpcMessageController::FindSender(const core::UniqueId& i
 // --- The queue
 
 bool NpcMessageController::MessageAlreadyInQueue(uint32_t hash) const {
-  return _currentMessageHash == hash || std::ranges::find(_messagesQueue, hash, &Message::Hash) != _messagesQueue.end();
+  return (_currentMessage && _currentMessage->Hash == hash) ||
+         std::ranges::find(_messagesQueue, hash, &Message::Hash) != _messagesQueue.end();
 }
 
 void NpcMessageController::AddToQueue(Message message) {
@@ -154,15 +164,14 @@ void NpcMessageController::AddToQueue(Message message) {
                      : moreImportant == _messagesQueue.rend() ? _messagesQueue.begin()
                                                               : moreImportant.base() - 1;
   _messagesQueue.insert(place, std::move(message));
-  if (!_isWaitingForPlayer && !_viewData.Visible.Value()) ShowNextMessage();
+  if (!_viewData.Visible.Value()) ShowNextMessage();
 }
 
 void NpcMessageController::ShowNextMessage() {
-  _currentMessageHash.reset();
-  if (_messagesQueue.empty()) return;
-  const Message message = std::move(_messagesQueue.back());
+  _currentMessage.reset();
+  if (_isWaiting || _messagesQueue.empty()) return;
+  const Message& message = _currentMessage.emplace(std::move(_messagesQueue.back()));
   _messagesQueue.pop_back();
-  _currentMessageHash = message.Hash;
   _viewData.Name.OnNext(message.Name);
   _viewData.NpcPicture.OnNext(message.Portrait);
   _viewData.Message.OnNext(message.MessageText);
@@ -171,7 +180,6 @@ void NpcMessageController::ShowNextMessage() {
   _viewData.GuideOkButton.OnNext(message.GuideOkButton);
   _viewData.Visible.OnNext(true);
   Place();
-  _currentButtonScriptingEvents = message.ButtonScriptingEventsConfiguration;
   if (message.IsPopup) {
     _uiManager->ShowModalWithFade(*this, message.BackgroundOpacity);
   } else {
@@ -181,7 +189,8 @@ void NpcMessageController::ShowNextMessage() {
 
 void NpcMessageController::MessageSeen() {
   _viewData.Visible.OnNext(false);
-  ButtonScriptingEvents::OnClose(std::exchange(_currentButtonScriptingEvents, nullptr), *_eventManager);
+  const auto message = std::exchange(_currentMessage, std::nullopt);
+  if (message) ButtonScriptingEvents::OnClose(message->ButtonScriptingEventsConfiguration, *_eventManager);
   ShowNextMessage();
 }
 

@@ -46,6 +46,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   void Clear();
   // Shows the banners at the lower edge, for as long as a screen needs the place below the upper edge.
   void SetAtLowerEdge(bool value);
+  // Lets all banners wait, the visible one included, for as long as the player reads something that needs the place.
+  void SetWaiting(bool value);
 
   // `duration` is in seconds; below 0, the usual duration is used. A message is placed right behind the first waiting
   // message with a higher priority, or behind all messages.
@@ -92,12 +94,11 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   const meta::INpcBioDataRepository* _npcRepository = nullptr;
   UiManager* _uiManager = nullptr;
   NpcMessageViewData _viewData;
-  bool _isWaitingForPlayer = false;
+  bool _isWaiting = false;
   bool _isAtLowerEdge = false;
-  engine::Vec2 _upperPosition;                  // the template's
-  std::vector<Message> _messagesQueue;          // the last message is the next one to show
-  std::optional<uint32_t> _currentMessageHash;  // the hash of the shown message
-  ButtonScriptingEvents::Configuration _currentButtonScriptingEvents;
+  engine::Vec2 _upperPosition;          // the template's
+  std::vector<Message> _messagesQueue;  // the last message is the next one to show
+  std::optional<Message> _currentMessage;
 };
 
 }  // namespace ui

@@ -235,6 +235,26 @@ TEST_F(ItemInformationTest, ButtonsHideNoOtherItemAndNoText) {
   grid.Clear();
 }
 
+TEST_F(ItemInformationTest, TheContentOfABagIsShownBesideIt) {
+  items::Item& bag = PutInStash(meta::Backpack, {0, 0});
+  bag.Container()->SetInspected(true);
+  selection->AddContainer(account.StashItem->Container(), nullptr, false);
+  app.Assets().AddFile("Cell", R"({"format": 1, "objects": [{"name": "Cell", "rect": {"size": [190, 90]},
+      "components": [{"type": "BaseView"}]}]})");
+  engine::RectTransform& cell = *engine::RectTransform::Of(ShowOnScreen<BaseView>("Cell").Object());
+  for (const float place : {0.1f, 0.9f}) {
+    cell.SetAnchors({place, 0.5f});
+    Pass();
+    actions->StartInteraction(bag, /*autoExpandInfo=*/true, cell, false, {}, false);
+    Pass();
+    const engine::SceneObject& panel =
+        actions->Object().FindBelow<ItemInformationController>(engine::Search::Active)->Object();
+    const auto area = engine::RectTransform::Of(panel)->WorldCorners(), itself = cell.WorldCorners();
+    EXPECT_TRUE(area[0].x >= itself[2].x - 1 || area[2].x <= itself[0].x + 1) << place;
+    actions->StopInteraction(bag.Id());
+  }
+}
+
 TEST_F(ItemInformationTest, PanelAndButtonsStayOnTheScreenWhenItGetsNarrower) {
   app.Assets().AddFile("Cell", R"({"format": 1, "objects": [{"name": "Cell",
       "rect": {"anchorMin": [0.08, 0.5], "anchorMax": [0.08, 0.5], "size": [40, 40]}, "components": [{"type": "BaseView"}]}]})");

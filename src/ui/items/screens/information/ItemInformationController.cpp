@@ -305,7 +305,9 @@ engine::Vec2 ItemInformationController::PlaceBeside(const engine::RectTransform&
   const float half = (target.Size().x + engine::RectTransform::Of(Object())->Size().x) / 2;
   bool isLeft = _preferLeftAlignment;
   if (isEquipped) {
-    isLeft = isLeft && !_item->IsContainer();
+    // Bags open to the right, but at the right edge their content would hide them.
+    const float covered = place.x + half - MaxX();
+    isLeft = _item->IsContainer() ? covered > target.Size().x / 2 : isLeft;
   } else {
     if (isLeft && place.x < 0) isLeft = place.x + half + _offsetPosition > MaxX();
     place.x += isLeft ? -_offsetPosition : 2 * _offsetPosition;

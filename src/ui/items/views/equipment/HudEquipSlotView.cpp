@@ -1,7 +1,6 @@
 #include "ui/items/views/equipment/HudEquipSlotView.h"
 
 #include "core/utils/CheckUtils.h"
-#include "engine/scene/SceneObject.h"
 #include "ui/controllers/UiStyleConfigType.h"
 #include "ui/items/views/item/ItemView.h"
 
@@ -21,6 +20,7 @@ void HudEquipSlotView::Describe(engine::TypeBuilder<HudEquipSlotView>& t) {
   t.Base<BaseView>();
   t.Field("_itemView", &HudEquipSlotView::_itemView);
   t.Field("_availabilityHighlightingView", &HudEquipSlotView::_availabilityHighlightingView);
+  t.Field("_awaitedMark", &HudEquipSlotView::_awaitedMark);
   t.Field("_uiStyleGroupConfig", &HudEquipSlotView::_uiStyleGroupConfig);
 }
 
