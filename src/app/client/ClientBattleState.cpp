@@ -59,6 +59,7 @@
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
+#include "items/equipment/Equipment.h"
 #include "items/events/ContinuousOperationEvents.h"
 #include "meta/account/Account.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -66,6 +67,7 @@
 #include "meta/session/SessionEvents.h"
 #include "net/NetworkConfigVars.h"
 #include "net/NetworkConfigurator.h"
+#include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/time/GameTime.h"
@@ -606,10 +608,18 @@ void ClientBattleState::ShowEndGame() const {
 void ClientBattleState::KeepResults(const battle::BattleResults& results) {
   if (results.ResultDataExists && _disconnectOnStatisticsScreen->BoolValue()) _connection.Disconnect();
   _battleResults = results;
-  // Without services, an account changes only on its own machine.
-  _battleResults->IsKept = _owner.CurrentScope().Get<GameEntry>().IsOfflineSession() ||
-                           !net::NetworkConfigVars::IsMetaServerOffline() ||
-                           net::OfflineMetaServer::GetOfflineServerAddress() == "127.0.0.1";
+  _battleResults->IsKept = IsAccountKept();
+}
+
+// Without services, a battle server changes only the account that it finds in its own data folder. It lets everybody
+// else play with new equipment.
+bool ClientBattleState::IsAccountKept() const {
+  engine::Scope& scope = _owner.CurrentScope();
+  if (scope.Get<GameEntry>().IsOfflineSession() || !net::NetworkConfigVars::IsMetaServerOffline()) return true;
+  const auto home = scope.Get<net::OfflineMetaServer>().GetAccountContext(_owner.AccountId());
+  const items::Equipment* equipmentAtHome = home ? home->Account().GetEquipment() : nullptr;
+  const items::Equipment* equipment = _system->PlayerEquipment();
+  return equipmentAtHome && equipment && equipmentAtHome->Id() == equipment->Id();
 }
 
 void ClientBattleState::Exit(const battle::MessageBoxConfiguration& message) {

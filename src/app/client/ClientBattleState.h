@@ -87,6 +87,7 @@ class ClientBattleState final : public ClientState {
   void OnBattleResults(const battle::BattleResults& results);
   void ShowEndGame() const;
   void KeepResults(const battle::BattleResults& results);
+  bool IsAccountKept() const;  // false for guests, whose account stays as it was before the raid
   void OnNeedReconnect();
   void OnSampleSessionStatistics(int32_t sampleTime);
   core::GraphicsQualitySettings::FrameRateMode FrameRateMode() const;

@@ -270,7 +270,7 @@ void ClientGameLoop::RegisterClientServices(engine::ScopeBuilder& b) {
          .SetNeverSleeps = [](bool never) { engine::IDevice::Current().SetSleepAllowed(!never); }});
    }).EntryPoint();
   b.Single<battle::GlobalVariableManager, net::AccountManager, core::EventManager>().EntryPoint();
-  b.Single<ui::ToldNews>();
+  b.Make<ui::ToldNews>([](engine::Scope&) { return std::make_unique<ui::ToldNews>(ui::ToldNews::Load()); });
   if (net::NetworkConfigVars::IsMetaServerOffline()) {
     b.Single<battle::OfflineFacebookManager>().As<battle::IFacebookManager>().EntryPoint();
     b.Single<battle::OfflineGooglePlayManager>().As<battle::IGooglePlayManager>();

@@ -61,8 +61,9 @@ class ClientBattleStateSystem final : public engine::System,
   // Aborts the player's operations on items, when the server can't receive them any more.
   void AbortItemOperations();
 
-  int32_t PlayerId() const { return _playerId; }                      // -1 until the server has let the player in
-  battle::BattleSession& BattleSession() { return *_battleSession; }  // this and the next: from OnCreate on
+  int32_t PlayerId() const { return _playerId; }  // -1 until the server has let the player in
+  const items::Equipment* PlayerEquipment() const { return _equipment.get(); }  // null until then
+  battle::BattleSession& BattleSession() { return *_battleSession; }            // this and the next: from OnCreate on
   ClientSessionQuestManager& SessionQuestManager() { return *_sessionQuestManager; }
   meta::SessionPriceManager& SessionPriceManager() { return *_sessionPriceManager; }
 

@@ -5,6 +5,7 @@
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/files/KeyValues.h"
 #include "engine/platform/Platform.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -25,6 +26,7 @@ namespace {
 using MixerChannel = battle::AudioMixerController::ChannelId;
 
 constexpr const char* kTable = "UI_Main";
+constexpr const char* kMusicOffKey = "music-off";  // the player's choice, kept on this device
 
 core::ConfigVar* _disableLobbyWarning;
 
@@ -76,6 +78,8 @@ void LobbyUiController::OnCreate() {
   publish(_findMatchButton, [this] { return FindMatchButtonClickedEventArgs(_mapName); });
   publish(_manageShelterButton, [] { return ManageShelterButtonClickedEventArgs(); });
 
+  if (battle::AudioMixerController* mixer = battle::SoundSystem::Instance().AudioMixer())
+    mixer->SetMute(MixerChannel::Music, engine::KeyValues::Shared().GetInt(kMusicOffKey) != 0, 0);
   NameMusicButton();
   _musicOffButton->OnClick().Add(this, [this] { ToggleMusic(); });
 }
@@ -160,7 +164,9 @@ ButtonController& LobbyUiController::ManageShelterButton() const {
 void LobbyUiController::ToggleMusic() {
   constexpr float kGlide = 0.5f;  // seconds
   auto& mixer = *battle::SoundSystem::Instance().AudioMixer();
-  mixer.SetMute(MixerChannel::Music, !mixer.GetMute(MixerChannel::Music), kGlide);
+  const bool isOff = !mixer.GetMute(MixerChannel::Music);
+  mixer.SetMute(MixerChannel::Music, isOff, kGlide);
+  engine::KeyValues::Shared().Set(kMusicOffKey, int32_t{isOff});
   NameMusicButton();
 }
 

@@ -159,6 +159,7 @@ bool HudNotificationsController::WasTold(const Data& data) {
   };
   if (std::ranges::any_of(_toldNews->Notes, isSame)) return true;
   _toldNews->Notes.push_back({data.NotificationData, data.Description});
+  _toldNews->Save();
   return false;
 }
 
@@ -213,9 +214,10 @@ void HudNotificationsController::OnAlertChanges() {
   if (!_canShowNext && IsOutdated(_shown)) DropNote();
   // What the player has seen is news when it happens again.
   const auto alerts = _alertNotificationManager->GetAllAlertsWithInterface<core::INotificationData>();
-  std::erase_if(_toldNews->Notes, [&](const ToldNews::Note& note) {
+  const size_t seen = std::erase_if(_toldNews->Notes, [&](const ToldNews::Note& note) {
     return std::ranges::none_of(alerts, [&](const auto& alert) { return alert->Equals(*note.Reason); });
   });
+  if (seen > 0) _toldNews->Save();
 }
 
 // --- Clicks and guidelines

@@ -12,6 +12,7 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/data/RewardData.h"
 #include "items/data/UnclassifiedGameParametersData.h"
+#include "items/equipment/Equipment.h"
 #include "items/equipment/IAccountItemsProvider.h"
 #include "items/model/ItemUtils.h"
 #include "items/model/StatusesComponent.h"
@@ -360,6 +361,7 @@ void QuestFullController::OnSendItemsClick(const meta::QuestObjective& objective
       [&dialog] { dialog.SetVisible(false); },
       [this](const items::Item& item, bool showError) { return ValidateOnSelectItem(item, showError); });
   dialog.SetPreselectedItems(preselected);
+  if (const items::Equipment* equipment = _itemsProvider->Equipment()) dialog.MarkWornItems(*equipment);
   dialog.SetAsyncOnConfirmClick([this, stageIndex, objectiveIndex](std::vector<core::UniqueId> itemIds) {
     return OnConfirmItemsSelectionClick(std::move(itemIds), stageIndex, objectiveIndex);
   });

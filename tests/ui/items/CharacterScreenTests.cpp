@@ -6,6 +6,7 @@
 #include "engine/bridge/Register.h"
 #include "engine/ui/Label.h"
 #include "items/components/CharacterComponent.h"
+#include "items/components/EconomicComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/BaseComponent.h"
@@ -27,7 +28,7 @@ struct CharacterScreenTest : ItemsUiTest {
 
 TEST_F(CharacterScreenTest, HeaderTellsHowManyCellsAreTaken) {
   items::Item& backpack = PutInStash(meta::Backpack, {0, 0});  // has 4 x 4 cells
-  Put(meta::Board, backpack, {0, 0});                          // takes 1 x 3 cells
+  items::Item& board = Put(meta::Board, backpack, {0, 0});     // takes 1 x 3 cells
   items::Item& engine = Put(meta::Engine, backpack, {2, 2});   // takes 2 x 2 cells
   auto& header = ShowOnScreen<ItemHeaderController>("UI/Items/ItemHeader");
 
@@ -41,6 +42,13 @@ TEST_F(CharacterScreenTest, HeaderTellsHowManyCellsAreTaken) {
   events.Publish(items::ContainerChangedEventArgs(backpack.Id()));
   Pass();
   EXPECT_EQ(TextIn(header, "Space"), "3/16");
+
+  board.AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto(), 0));
+  items::ItemChangedEventArgs changed;
+  changed.ItemId = board.Id();
+  events.Publish(changed);
+  Pass();
+  EXPECT_EQ(TextIn(header, "Space"), "0/16") << "a merchant has sold the board";
 
   backpack.Container()->SetInspected(false);
   header.InitializeFrom(&backpack);

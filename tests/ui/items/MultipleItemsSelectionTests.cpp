@@ -107,6 +107,21 @@ TEST_F(MultipleItemsSelectionTest, OpensOnlyIfThereIsAChoice) {
   EXPECT_EQ(shownCounts(), "10 5 ");
 }
 
+TEST_F(MultipleItemsSelectionTest, AsksBeforeItTakesWhatTheCharacterWears) {
+  items::Item& worn = Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
+  items::Item& stored = PutInStash(meta::Backpack, {0, 0});
+  const auto open = [this](items::Item& item) {
+    picker.SetVisible(false);
+    picker.InitializeFrom({item.shared_from_this()}, 1, Selection::AllowPartial, {});
+    picker.SetPreselectedItems(Ids{item.Id()});
+    picker.MarkWornItems(account.Loadout);
+    picker.Open();
+    return std::pair(picker.IsVisible(), std::exchange(confirmed, {}));
+  };
+  EXPECT_EQ(open(worn), std::pair(true, Ids()));
+  EXPECT_EQ(open(stored), std::pair(false, Ids{stored.Id()}));
+}
+
 TEST_F(MultipleItemsSelectionTest, ANewProposalCountsFromNothing) {
   items::Item& rations = PutInStash(meta::Ration, {0, 0}, 10);
   picker.InitializeFrom({rations.shared_from_this()}, 5, Selection::AllowOnlyFull, {});

@@ -1,9 +1,12 @@
 #include "QuestUiFixture.h"
+#include "core/time/DateTimeUtils.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/messages/QuestNotification.h"
+#include "meta/shelter/ShelterNotifications.h"
 #include "ui/notifications/HudNotificationsController.h"
 #include "ui/notifications/ListNotificationController.h"
 #include "ui/notifications/PinnedNotificationController.h"
+#include "ui/notifications/ToldNews.h"
 #include "ui/screens/UiEvents.h"
 
 namespace ui {
@@ -58,6 +61,20 @@ TEST_F(NotificationFeedTest, NotesMakeWay) {
   slot.HideNotification();
   Seconds(1);
   EXPECT_EQ(Texts(slot.Object()), std::vector<std::string>());
+}
+
+TEST(ToldNews, OutliveTheProgram) {
+  const auto built = std::make_shared<meta::BuildShelterModuleNotification>();
+  built->ShelterModuleFoundationId = core::UniqueId::New();
+  built->DeliveryTimeUtc = core::DateTimeUtils::UtcNow();
+  ToldNews news;
+  news.Notes = {{built, "Built: Workbench"}};
+  news.Save();
+  const ToldNews known = ToldNews::Load();
+  ToldNews().Save();
+  ASSERT_EQ(known.Notes.size(), 1);
+  EXPECT_TRUE(known.Notes[0].Reason->Equals(*built));
+  EXPECT_EQ(known.Notes[0].Description, "Built: Workbench");
 }
 
 TEST_F(NotificationFeedTest, RaidsTellOfQuests) {

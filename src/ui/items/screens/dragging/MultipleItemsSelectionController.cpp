@@ -13,6 +13,7 @@
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerSizeCalculator.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/equipment/Equipment.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
 #include "items/operations/processing/ErrorInfo.h"
@@ -36,6 +37,7 @@ void MultipleItemsSelectionController::Describe(engine::TypeBuilder<MultipleItem
   t.Field("_maxSize", &Self::_maxSize);
   t.Field("_maxViewSize", &Self::_maxViewSize);
   t.Field("_selectContainerWithItemsError", &Self::_selectContainerWithItemsError);
+  t.Field("_wornItemName", &Self::_wornItemName);
   t.Field("_listViewLayoutElement", &Self::_listViewLayoutElement);
   t.Field("_containerView", &Self::_containerView);
   t.Field("_containerScrollRect", &Self::_containerScrollRect);
@@ -78,6 +80,7 @@ void MultipleItemsSelectionController::InitializeFrom(Items items,
   if (requiredItemsCount.empty()) return;
   _selectedItems.clear();
   _hasPreselection = false;
+  _hasWornItems = false;
   _requirements.clear();
   for (const core::CountedUniqueId& required : requiredItemsCount) _requirements.push_back({.Items = required});
   _items = std::move(items);
@@ -119,6 +122,14 @@ void MultipleItemsSelectionController::ShowItem(const items::Item& item, items::
   _photoStudioManager->SetItemIcon(&item, itemView, true);
   itemView.SetDimOverlay(_validateOnSelectItem && !_validateOnSelectItem(item, false));
   itemView.SetVisible(true);
+}
+
+void MultipleItemsSelectionController::MarkWornItems(const items::Equipment& equipment) {
+  for (const items::ItemPtr& item : _items) {
+    if (!equipment.IsEquipped(*item)) continue;
+    _hasWornItems = true;
+    if (ItemView* itemView = _containerView->FindItemView(item->Id())) itemView->SetShortName(_wornItemName);
+  }
 }
 
 void MultipleItemsSelectionController::FitSize(items::ItemSize gridSize) {
@@ -265,7 +276,7 @@ void MultipleItemsSelectionController::Open() {
   const bool isOneThing = _items.size() == 1 || std::ranges::all_of(_items, [](const items::ItemPtr& item) {
                             return item->HasComponent<items::StackableComponent>();
                           });
-  if (isChoice || !isOneThing) return _uiManager->ShowModalWithFade(*this, {}, true);
+  if (isChoice || !isOneThing || _hasWornItems) return _uiManager->ShowModalWithFade(*this, {}, true);
   if (_onConfirmClickAsync)
     _onConfirmClickAsync(_selectedItems);
   else if (_onConfirmClick)

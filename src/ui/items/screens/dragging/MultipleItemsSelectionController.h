@@ -6,6 +6,7 @@
 
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "core/values/DataRecords.h"
+#include "engine/locale/LocalizedString.h"
 #include "items/data/PriceDto.h"
 #include "items/model/Item.h"
 #include "ui/controllers/ButtonController.h"
@@ -19,6 +20,9 @@ namespace engine {
 class LayoutElement;
 class ScrollView;
 }  // namespace engine
+namespace items {
+class Equipment;
+}
 
 namespace ui {
 
@@ -52,6 +56,8 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
                       std::function<void()> onCancelClick, ValidateOnSelectItemDelegate validateOnSelectItem = {});
   // Replaces the current selection. If the player then taps one item too many, the selection begins anew.
   void SetPreselectedItems(std::span<const core::UniqueId> preselectedItems);
+  // Names the items that the character wears, so that the player doesn't give them away unseen.
+  void MarkWornItems(const items::Equipment& equipment);
 
   void SetOnConfirmClick(OnConfirmClickDelegate onConfirmClick) { _onConfirmClick = std::move(onConfirmClick); }
   // Confirming starts the task. The button is busy until the task has ended.
@@ -59,7 +65,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   void SetOperationInProgress(bool inProgress) const;
 
   // Shows the window. If a single item or only stacks are on offer, and all of that is preselected, there is nothing to
-  // choose: confirms it at once instead.
+  // choose: confirms it at once instead, unless the character wears it.
   void Open();
 
   // Offers the items that are resources. Without a preselection, selects the first items that cover the resources.
@@ -102,6 +108,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   items::ItemSize _maxSize = {7, 2147483647};  // the greatest size of the grid; the width is in columns
   items::ItemSize _maxViewSize = {7, 7};       // the greatest visible size; a higher grid scrolls
   battle::MessageBoxConfiguration _selectContainerWithItemsError;
+  engine::LocalizedString _wornItemName;
   engine::Ref<engine::LayoutElement> _listViewLayoutElement;
   engine::Ref<ItemsContainerView> _containerView;
   engine::Ref<engine::ScrollView> _containerScrollRect;
@@ -113,6 +120,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
   std::vector<Requirement> _requirements;
   ItemIds _selectedItems;         // in the order of selection
   bool _hasPreselection = false;  // the player hasn't changed the preselected items yet
+  bool _hasWornItems = false;
   Selection _allowedSelection = Selection::AllowPartial;
   OnConfirmClickDelegate _onConfirmClick;
   OnAsyncConfirmClickDelegate _onConfirmClickAsync;

@@ -83,6 +83,7 @@ void ItemAttributesInformationController::Describe(engine::TypeBuilder<ItemAttri
   t.Field("_healthAttributeInfo", &C::_healthAttributeInfo);
   t.Field("_rateOfFireAttributeInfo", &C::_rateOfFireAttributeInfo);
   t.Field("_effectiveRangeAttributeInfo", &C::_effectiveRangeAttributeInfo);
+  t.Field("_armorMaterialTitle", &C::_armorMaterialTitle);
   t.Field("_armorPointsInfo", &C::_armorPointsInfo);
   t.Field("_armorPiercingClassInfo", &C::_armorPiercingClassInfo);
   t.Field("_damageInfo", &C::_damageInfo);
@@ -104,14 +105,15 @@ void ItemAttributesInformationController::InitializeFrom(const items::Item& item
   Show(rows);
 }
 
-void ItemAttributesInformationController::AddCondition(const items::Item& item, Rows& rows) {
+void ItemAttributesInformationController::AddCondition(const items::Item& item, Rows& rows) const {
   const auto* repairable = item.GetComponent<items::IRepairableComponent>();
   const auto condition = repairable ? repairable->GetConditionStateId() : std::nullopt;
   const auto& conditions = battle::LocalizationConstantsAsset::Instance()->ItemConditions;
   if (!condition || static_cast<size_t>(*condition) >= conditions.Values.size()) return;
   const auto& value = conditions.Values[static_cast<size_t>(*condition)];
+  const bool isArmor = item.HasComponent<items::ArmorComponent>();
   rows.push_back({kFirst,
-                  {.Title = conditions.Title,
+                  {.Title = isArmor ? _armorMaterialTitle : conditions.Title,
                    .Value = value.Value.Text(),
                    .TitleStyle = conditions.TitleStyle,
                    .ValueStyle = value.ValueStyle}});

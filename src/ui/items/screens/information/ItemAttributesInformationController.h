@@ -32,7 +32,7 @@ class ItemAttributesInformationController final : public engine::Component, publ
   };
   using Rows = std::vector<Row>;
 
-  static void AddCondition(const items::Item& item, Rows& rows);
+  void AddCondition(const items::Item& item, Rows& rows) const;
   static void AddInfoRows(const items::Item& item, Rows& rows);  // adds the facts from the item's template
   void AddKindRows(const items::Item& item, Rows& rows) const;
   void AddModifiedAttributes(const items::Item& item, Rows& rows) const;
@@ -47,6 +47,7 @@ class ItemAttributesInformationController final : public engine::Component, publ
   Data _healthAttributeInfo;
   Data _rateOfFireAttributeInfo;
   Data _effectiveRangeAttributeInfo;
+  engine::LocalizedString _armorMaterialTitle;  // of the condition of armor: how far repairs can still restore it
   Data _armorPointsInfo;
   Data _armorPiercingClassInfo;
   Data _damageInfo;

@@ -6,6 +6,7 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "items/components/EconomicComponents.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsContainer.h"
@@ -37,6 +38,12 @@ void ItemHeaderController::InitializeFrom(items::Item* item) {
         if (e.ContainerItemId == _item->Id()) UpdateAvailableSpace();
       },
       this);
+  _eventManager->Subscribe<items::ItemChangedEventArgs>(
+      [this](const auto& e) {
+        if (_item->IsContainer() && _item->Container()->FindItem(e.ItemId, /*recursively=*/false))
+          UpdateAvailableSpace();
+      },
+      this);
   if (_setNameFromItem) {
     std::shared_ptr<engine::LocalizedVariable> name = LocalizedReferenceUtils::GetName(*item);
     const auto* text = dynamic_cast<const engine::LocalizedString*>(name.get());
@@ -58,7 +65,11 @@ void ItemHeaderController::UpdateAvailableSpace() const {
   label->SetEnabled(_setAvailableSpace && hasCells && container && container->IsInspected());
   if (!label->IsEnabled()) return;
   int32_t used = 0;
-  for (const items::Item& item : container->GetItems(false)) used += item.Size().Width * item.Size().Height;
+  for (const items::Item& item : container->GetItems(false)) {
+    const auto* commodity = item.GetComponent<items::CommodityComponent>();
+    const bool isSoldOut = commodity && !commodity->IsAvailable();  // stays in the merchant's stall, unseen
+    if (!isSoldOut) used += item.Size().Width * item.Size().Height;
+  }
   label->SetText(std::to_string(used) + "/" + std::to_string(container->CellsCount()));
 }
 
