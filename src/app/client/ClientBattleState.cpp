@@ -262,7 +262,8 @@ void ClientBattleState::AddSystem() {
                        const bool hasEnded = _hasAppeared && response.Refusal == battle::RaidRefusal::IsFinished;
                        Exit(hasEnded ? battle::LocalizationConstantsAsset::Instance()->RaidEndedMeanwhile
                                      : DescribeRefusal(response));
-                     }};
+                     },
+                 .IsAccountKept = [this] { return IsAccountKept(); }};
   _system = &_owner.World().Add(std::make_unique<battle::ClientBattleStateSystem>(
       battle::ClientBattleStateSystem::Services{
           .PlayerAccount = _owner.Account(),
@@ -608,7 +609,6 @@ void ClientBattleState::ShowEndGame() const {
 void ClientBattleState::KeepResults(const battle::BattleResults& results) {
   if (results.ResultDataExists && _disconnectOnStatisticsScreen->BoolValue()) _connection.Disconnect();
   _battleResults = results;
-  _battleResults->IsKept = IsAccountKept();
 }
 
 // Without services, a battle server changes only the account that it finds in its own data folder. It lets everybody

@@ -189,10 +189,11 @@ void ClientBattleStateSystem::HandleOperation(const BattleFinishedMessage& messa
   kLog.Info("BattleFinishedMessage has been received (Result={Result};ResultDataExists={ResultDataExists})",
             message.Result, message.ResultDataExists);
   BattleResults results = ResultsFrom(message);
+  results.IsKept = !_listeners.IsAccountKept || _listeners.IsAccountKept();
   if (results.Result == meta::FinishedBattleResult::Escaped && _equipment)
     results.MoneyBroughtHome = std::max(0, MoneyIn(*_equipment) - _moneyAtStart.value_or(0));
   if (message.ResultDataExists) {
-    UpdateAccount(message);
+    if (results.IsKept) UpdateAccount(message);
     Report(_listeners.OnBattleResultsReceived, results);
     if (_delayedBattleResults)
       _delayedBattleResults = results;

@@ -51,6 +51,7 @@ class ClientBattleStateSystem final : public engine::System,
     std::function<void(const BattleResults&)> OnBattleResults;          // the results are complete now
     std::function<void(const BattleResults&)> OnBattleResultsReceived;  // the meta services have sent them; comes first
     std::function<void(const GoInBattleResponse&)> OnGoInBattleResponseFailed;  // the server has refused the player
+    std::function<bool()> IsAccountKept;  // asked at the end; false: the player's account stays as it was
   };
 
   explicit ClientBattleStateSystem(const Services& services, Listeners listeners = {});
