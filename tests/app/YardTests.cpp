@@ -1,5 +1,9 @@
 #include "MapFixture.h"
 #include "ai/agents/AiComponents.h"
+#include "battle/rules/world/CollisionCasts.h"
+#include "engine/physics/CollisionWorld.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/render/Renderers.h"
 
 namespace app {
 
@@ -113,6 +117,23 @@ TEST_F(YardTest, TheForemanTakesCoverWhenItIsHurt) {
     steps = World().Get<ai::AIControllerComponent>(foreman)->State == ai::AIState::Cover ? steps + 1 : 0;
     return steps > 15;
   })) << log.Text();
+}
+
+// Far players don't see the lamps and screens of rooms, but they do see what stops their shots.
+TEST_F(YardTest, CabinetsBeforeAGuardAreSeenFromTheTanks) {
+  const Vec3 onTank{-15.8f, 8.05f, 4.8f}, guard{21.5f, 4, 5.5f};
+  Bring(onTank);
+  Pass(0.5f);
+  engine::CollisionHit obstacle;
+  ASSERT_TRUE(World().Physics().Collisions().CastRay(onTank + Vec3{0, 1.6f, 0}, guard + Vec3{0, 1.2f, 0},
+                                                     battle::kMapRay, obstacle));
+  const auto renderers = engine::FindAllInScenes<engine::MeshRenderer>(engine::Search::Active);
+  EXPECT_TRUE(std::ranges::any_of(renderers,
+                                  [](const engine::MeshRenderer* renderer) {
+                                    return renderer->GetMesh() &&
+                                           renderer->GetMesh()->Address() == "Scenes/Yard/ControlFittings.mesh";
+                                  }))
+      << "invisible at " << obstacle.position.x;
 }
 
 }  // namespace app
