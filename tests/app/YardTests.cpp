@@ -1,5 +1,6 @@
 #include "MapFixture.h"
 #include "ai/agents/AiComponents.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "engine/physics/CollisionWorld.h"
 #include "engine/physics/PhysicsStep.h"
@@ -134,6 +135,30 @@ TEST_F(YardTest, CabinetsBeforeAGuardAreSeenFromTheTanks) {
                                            renderer->GetMesh()->Address() == "Scenes/Yard/ControlFittings.mesh";
                                   }))
       << "invisible at " << obstacle.position.x;
+}
+
+TEST_F(YardTest, GuardsShootPastTheRailingBeforeThem) {
+  Entity guard;
+  ASSERT_TRUE(StepUntil([&] {
+    Each(World().NewQuery().All<ai::AIControllerComponent>(), [&](Entity bot) {
+      if (Distance(World().Get<ai::AIControllerComponent>(bot)->SpawnPosition, {20, 4, 3}) < 1) guard = bot;
+    });
+    return guard != Entity();
+  }));
+  for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+  const Entity character = World().Get<ai::AIControllerComponent>(guard)->CharacterEntity;
+  uint32_t nextHit = 0;
+  EXPECT_TRUE(StepUntil([&] {
+    Bring({-1.1f, 0.05f, 1.85f});
+    World().Get<engine::Position>(character)->value = {13.2f, 4.02f, 6.3f};  // a rail covers the player's eyes
+    if (World().Tick() >= nextHit) {
+      World().Get<ai::AIDamageHitList>(guard)->Add({.Assaulter = Player(), .HitDamageApplied = 1});
+      nextHit = World().Tick() + 200;
+    }
+    const auto* weapon =
+        World().Get<battle::WeaponInterpolatedState>(World().Get<battle::WeaponLink>(character)->Value);
+    return weapon && weapon->FireTick != 0;
+  })) << log.Text();
 }
 
 }  // namespace app
