@@ -1,5 +1,10 @@
 #include "MapFixture.h"
 #include "ai/agents/AiComponents.h"
+#include "battle/rules/state/WeaponState.h"
+#include "battle/rules/world/CollisionCasts.h"
+#include "engine/physics/CollisionWorld.h"
+#include "engine/physics/PhysicsStep.h"
+#include "engine/render/Renderers.h"
 
 namespace app {
 
@@ -112,6 +117,47 @@ TEST_F(YardTest, TheForemanTakesCoverWhenItIsHurt) {
     }
     steps = World().Get<ai::AIControllerComponent>(foreman)->State == ai::AIState::Cover ? steps + 1 : 0;
     return steps > 15;
+  })) << log.Text();
+}
+
+// Far players don't see the lamps and screens of rooms, but they do see what stops their shots.
+TEST_F(YardTest, CabinetsBeforeAGuardAreSeenFromTheTanks) {
+  const Vec3 onTank{-15.8f, 8.05f, 4.8f}, guard{21.5f, 4, 5.5f};
+  Bring(onTank);
+  Pass(0.5f);
+  engine::CollisionHit obstacle;
+  ASSERT_TRUE(World().Physics().Collisions().CastRay(onTank + Vec3{0, 1.6f, 0}, guard + Vec3{0, 1.2f, 0},
+                                                     battle::kMapRay, obstacle));
+  const auto renderers = engine::FindAllInScenes<engine::MeshRenderer>(engine::Search::Active);
+  EXPECT_TRUE(std::ranges::any_of(renderers,
+                                  [](const engine::MeshRenderer* renderer) {
+                                    return renderer->GetMesh() &&
+                                           renderer->GetMesh()->Address() == "Scenes/Yard/ControlFittings.mesh";
+                                  }))
+      << "invisible at " << obstacle.position.x;
+}
+
+TEST_F(YardTest, GuardsShootPastTheRailingBeforeThem) {
+  Entity guard;
+  ASSERT_TRUE(StepUntil([&] {
+    Each(World().NewQuery().All<ai::AIControllerComponent>(), [&](Entity bot) {
+      if (Distance(World().Get<ai::AIControllerComponent>(bot)->SpawnPosition, {20, 4, 3}) < 1) guard = bot;
+    });
+    return guard != Entity();
+  }));
+  for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+  const Entity character = World().Get<ai::AIControllerComponent>(guard)->CharacterEntity;
+  uint32_t nextHit = 0;
+  EXPECT_TRUE(StepUntil([&] {
+    Bring({-1.1f, 0.05f, 1.85f});
+    World().Get<engine::Position>(character)->value = {13.2f, 4.02f, 6.3f};  // a rail covers the player's eyes
+    if (World().Tick() >= nextHit) {
+      World().Get<ai::AIDamageHitList>(guard)->Add({.Assaulter = Player(), .HitDamageApplied = 1});
+      nextHit = World().Tick() + 200;
+    }
+    const auto* weapon =
+        World().Get<battle::WeaponInterpolatedState>(World().Get<battle::WeaponLink>(character)->Value);
+    return weapon && weapon->FireTick != 0;
   })) << log.Text();
 }
 

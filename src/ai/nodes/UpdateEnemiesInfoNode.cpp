@@ -1,6 +1,7 @@
 #include "ai/nodes/UpdateEnemiesInfoNode.h"
 
 #include <algorithm>
+#include <array>
 
 #include "core/config/ConfigVar.h"
 #include "engine/entity/World.h"
@@ -103,11 +104,17 @@ void UpdateEnemiesInfoNode::UpdateGunpoint(AIEnemyInfo& target, float maxDistanc
   const AIDataSource& source = agent.DataSource;
   const AiVisionSettingsData& vision = agent.CurrentStateSettings().VisionSettings;
   const float ratio = vision.Distance > 0 ? target.Distance / vision.Distance : 0;
+  // A railing in the way to the eyes leaves the chest or the legs free.
+  constexpr std::array kDownFromEyes{0.0f, 0.3f, 0.6f};
+  const Vec3 eyes = target.EyePosition(), body = target.Position() - eyes;
+  const auto canHit = [&](float down) {
+    return AIUtils::AtGunPoint(source.World(), source.CollisionWorld(), agent.CharacterEntity, target.CharacterEntity,
+                               agent.Controller.BarrelPoint, eyes + body * down, kPiercingPower, maxDistance,
+                               AIUtils::GunPointsAmount->IntValue(), AIUtils::GunPointsRange->FloatValue());
+  };
   target.AtGunpoint =
       source.DurationSinceTick(target.BecomeVisibleTick) >= vision.EnemyDetectingTimeoutRange.Lerp01(ratio) &&
-      AIUtils::AtGunPoint(source.World(), source.CollisionWorld(), agent.CharacterEntity, target.CharacterEntity,
-                          agent.Controller.BarrelPoint, target.EyePosition(), kPiercingPower, maxDistance,
-                          AIUtils::GunPointsAmount->IntValue(), AIUtils::GunPointsRange->FloatValue());
+      std::ranges::any_of(kDownFromEyes, canHit);
 }
 
 void UpdateEnemiesInfoNode::Cleanup() {

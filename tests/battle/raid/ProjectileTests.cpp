@@ -268,13 +268,16 @@ class DelayedHitTest : public ProjectileTest {
   ProjectileSpawnRequest ShootAtVictim(int frames = 40) {
     return ShootAt(Own().Get<engine::Position>(seenVictim)->value + Vec3{0, 1, 0}, frames);
   }
-  // Shoots from 10 m away, with several bullets side by side.
-  ProjectileSpawnRequest ShootAt(Vec3 place, int frames, int bullets = 1) {
+  // Shoots from 10 m away, with several bullets side by side. The crosshair lies on something 40 m behind the place;
+  // the camera is `camera` metres to the right of the muzzle.
+  ProjectileSpawnRequest ShootAt(Vec3 place, int frames, int bullets = 1, float camera = 0) {
     ProjectileSpawnRequest request{.DataId = 1,
                                    .Owner = shooter.client.CopyOf(CharacterOf(shooter)),
                                    .OwnerId = shooter.playerIds[0],
                                    .Position = place + Vec3{0, 0, -10},
                                    .Direction = {0, 0, 1},
+                                   .SightStart = place + Vec3{camera, 0, -10},
+                                   .SightEnd = place + Vec3{0, 0, 40},
                                    .Speed = 600,
                                    .Zeroing = 50,
                                    .CollidesWith = kShotsMask,
@@ -431,6 +434,11 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
   DamageHitFromClientMessage missed = report(ShootAt(besideVictim, 1));
   missed.HitPosition.x -= 0.19f;
   EXPECT_FALSE(hurts(missed, shooter)) << "the bullet passes 0.3 m beside the arm";
+
+  const Vec3 farBeside = Own().Get<engine::Position>(seenVictim)->value + Vec3{0.6f, 1, 0};
+  DamageHitFromClientMessage atCrosshair = report(ShootAt(farBeside, 1, 1, -0.75f));
+  atCrosshair.HitPosition.x -= 0.6f;
+  EXPECT_TRUE(hurts(atCrosshair, shooter)) << "the crosshair lies on the arm; only the server aims at the wall behind";
 
   const Entity chest =
       AddHitCollider(World(), victim, engine::Collider::Box({.center = {0, 1, 0}, .size = Size()}, kHitBoxes));

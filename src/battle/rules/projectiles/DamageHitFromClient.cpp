@@ -35,7 +35,7 @@ core::ConfigVar* _damageHitFromClientTolerance;
 
 // Metres by which a reported hit may be off: the arms and legs of a running player swing a little differently on the
 // client.
-constexpr float kTolerance = 0.2f;
+constexpr float kTolerance = 0.25f;
 
 uint32_t Tolerance() {
   return static_cast<uint32_t>(_damageHitFromClientTolerance->IntValue());
@@ -170,8 +170,8 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
       const bool isExpired = uint64_t{message.Tick} + Tolerance() < tick;
       const auto projectile = _projectilesCache.find(message.ProjectileId);
       if (!isExpired && projectile == _projectilesCache.end()) {
-        kHandleLog.Debug("Damage hit from client projectile not found (DamageHitTick={0};Tick={1})", message.Tick,
-                         tick);
+        kHandleLog.Debug("Damage hit from client projectile not found (DamageHitTick={0};Tick={1};ProjectileId={2})",
+                         message.Tick, tick, message.ProjectileId);
         ++i;
         continue;  // the shot itself may still be on its way
       }
@@ -249,14 +249,37 @@ static Vec3 PositionAt(const ProjectileStaticState& state, float gravity, float 
                                                                          state.Zeroing, seconds);
 }
 
+// Returns the velocity of the bullet if the crosshair lies on something at this distance. Bullets fly from the muzzle
+// to what the crosshair lies on: if the client sees the edge of somebody there, but the server sees the wall behind,
+// the bullet flies past him on the server.
+static Vec3 VelocityTowards(const ProjectileStaticState& state, float distance) {
+  if (state.SightStart == state.SightEnd) return state.Velocity;
+  const Vec3 sight = engine::Normalize(state.SightEnd - state.SightStart);
+  const Vec3 seen = state.SightStart + sight * (distance + engine::Dot(state.StartPoint - state.SightStart, sight));
+  const Vec3 turn =
+      engine::NormalizeOrZero(seen - state.StartPoint) - engine::NormalizeOrZero(state.SightEnd - state.StartPoint);
+  const float speed = Length(state.Velocity);
+  return engine::NormalizeOrZero(state.Velocity + turn * speed) * speed;
+}
+
 Entity DamageHitFromClientHandleSystem::FindHitBox(const DamageHitFromClientBuffer& report,
                                                    const ProjectileCache& projectile, Entity victim) const {
   const DamageHitFromClientMessage& message = report.HitFromClientMessage;
+  const ProjectileStaticState& state = projectile.ProjectileState;
+  const float speed = Length(state.Velocity), distance = engine::Distance(state.StartPoint, message.HitPosition);
+  if (message.ImpactPowerPercentage > 100 || message.Tick < state.StartTick || speed <= 0) return {};
+  if (const Entity hitBox = FindHitBoxOnWay(report, projectile, victim, distance / speed)) return hitBox;
+  ProjectileCache aimed = projectile;
+  aimed.ProjectileState.Velocity = VelocityTowards(state, distance);
+  return FindHitBoxOnWay(report, aimed, victim, distance / speed);
+}
+
+Entity DamageHitFromClientHandleSystem::FindHitBoxOnWay(const DamageHitFromClientBuffer& report,
+                                                        const ProjectileCache& projectile, Entity victim,
+                                                        float seconds) const {
+  const DamageHitFromClientMessage& message = report.HitFromClientMessage;
   const engine::World& world = GetWorld();
   const ProjectileStaticState& state = projectile.ProjectileState;
-  const float speed = Length(state.Velocity);
-  if (message.ImpactPowerPercentage > 100 || message.Tick < state.StartTick || speed <= 0) return {};
-  const float seconds = engine::Distance(state.StartPoint, message.HitPosition) / speed;
   const Vec3 onWay = PositionAt(state, projectile.Gravity, seconds);
   if (engine::Distance(onWay, message.HitPosition) > kTolerance) return {};
 
