@@ -164,6 +164,28 @@ TEST_F(MissionTest, UsedUpItemsAreNotLost) {
   EXPECT_FALSE(insured[1].Container);
 }
 
+// In the raid, the magazine of the safe pocket and that of the rifle have changed places.
+TEST_F(MissionTest, BringsBackWhatHasLeftTheSafePocket) {
+  items::Item& pocket = account.Equip(Backpack, items::EquipmentSlotType::SafeStash);
+  const items::ItemPtr spare = account.Items.Create(IdOf(Magazine));
+  pocket.Container()->AddItem(*spare);
+  before = items::EquipmentFactory::CreateDtoFrom(account.Loadout);
+  items::Item& rifle = *backpack.Container()->GetItemAtIndex(2);
+  items::Item& own = *rifle.Container()->GetItemAtIndex(0);
+  pocket.Container()->RemoveItem(*spare);
+  rifle.Container()->RemoveItem(own);
+  ASSERT_TRUE(rifle.Container()->AddItem(*spare) && pocket.Container()->AddItem(own));
+  Lose("raid");
+  std::vector<core::UniqueId> insured;
+  for (const auto& item : Mission().InsuredItems) {
+    insured.push_back(item.Item.Id);
+    EXPECT_FALSE(item.Container) << "the rifle's own magazine has come home";
+  }
+  EXPECT_EQ(std::ranges::count(insured, spare->Id()), 1);
+  EXPECT_EQ(std::ranges::count(insured, rifle.Id()), 1);
+  EXPECT_EQ(insured.size(), 4u);
+}
+
 TEST_F(MissionTest, InsuresOnlyLostItems) {
   GlobalMapMissionManagerUtils::AddInsuranceMissions({"Depot", "raid", 50}, {}, before, account.Loadout, *context);
   EXPECT_TRUE(account.Missions.empty());
