@@ -595,21 +595,36 @@ TEST_F(CharacterCameraTest, SeesTheCharacterAndItsAimPastObstacles) {
       // On the line of sight: beside it, the crosshair would lie where no shot goes.
       {"a wall", {8, 0, 0}, {0.2f, 10, 10}, {8.33f, 1.6f, -0.5f}},
       {"a wall on the left", {8, 0, 4.6f}, {0.2f, 10, 10}, {8.33f, 1.6f, -0.5f}},
-      {"the wall beside a doorway", {8, 0, -5.4f}, {0.2f, 10, 10}, {8.3f, 1.6f, -0.5f}},
+      {"the wall beside a doorway", {8, 0, -5.4f}, {0.2f, 10, 10}, {8.36f, 1.6f, -0.5f}},
+      {"a doorway's edge close to the crosshair", {8, 0, -5.7f}, {0.2f, 10, 10}, {8.3f, 1.6f, -0.5f}},
       {"a post before the crosshair", {8, 0, -0.5f}, {0.1f, 10, 0.1f}, {8.25f, 1.6f, -0.5f}},
       {"a post before the figure", {8.6f, 0, -0.25f}, {0.1f, 10, 0.1f}, {8.9f, 1.6f, -0.5f}},
-      {"a crate close behind", {9, 0.6f, 0}, {0.8f, 1.2f, 3}, {9.68f, 1.6f, -0.5f}},
+      {"a crate close behind", {9, 0.6f, 0}, {0.8f, 1.2f, 3}, {9.74f, 1.6f, -0.5f}},
       {"a thin wall at the shoulder", {8, 0, -0.45f}, {10, 10, 0.1f}, {7, 1.6f, -0.2f}},
       {"a ceiling", {8, 2.1f, 0}, {9, 1, 9}, {7, 1.4f, -0.5f}},
   };
   for (const auto& [what, center, size, expected] : cases) {
     SCOPED_TRACE(what);
     const engine::Entity obstacle = Build(center, size);
-    Pass(0.7f);
+    Pass(1.2f);
     ExpectAt(expected);
     world.Destroy(obstacle);
     Pass(2);
     ExpectAt({7, 1.6f, -0.5f});
+  }
+}
+
+TEST_F(CharacterCameraTest, StaysInTheRoomWhenTheCharacterPassesADoorway) {
+  Build({9, 0, -5.6f}, {0.2f, 10, 10});
+  Build({9, 0, 5.6f}, {0.2f, 10, 10});
+  world.Get<OrbitalCameraControl>(camera)->PositionDamping = {};
+  Character().z = 3;
+  Pass(1);
+  const float before = Camera().x;
+  for (int i = 0; i < 100; ++i) {
+    Character().z -= 3.5f / 60;
+    world.Update(1 / 60.0f);
+    ASSERT_NEAR(Camera().x, before, 0.1f) << "at " << Character().z;
   }
 }
 

@@ -83,11 +83,14 @@ struct FreeView {
 FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& lookAt, Vec3 camera, float size) {
   const Vec3 middle = lookAt.CenteredPosition, back = camera - lookAt.Position;
   const Vec3 right = engine::NormalizeOrZero(lookAt.Position - middle);
+  // What is closer to the line of sight would cover half the picture: the wall beside a doorway, or a post.
+  constexpr float kBesideSight = 0.35f;
   const float reach = engine::Distance(middle, lookAt.Position);
   engine::CollisionHit hit;
-  float shoulder = reach;  // metres beside the middle
-  if (collisions.CastRay(middle, middle + right * (reach + size), kObstacles, hit))
-    shoulder = std::clamp(engine::Distance(middle, hit.position) - size, 0.0f, reach);
+  float room = reach + kBesideSight;  // metres to the right of the middle
+  if (collisions.CastRay(middle, middle + right * (room + size), kObstacles, hit))
+    room = std::max(engine::Distance(middle, hit.position) - size, 0.0f);
+  const float shoulder = std::min(room, reach);
 
   // Returns how far the camera has to come forward at this distance beside the middle.
   const auto findWay = [&](float beside) {
@@ -99,7 +102,7 @@ FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& 
     return way;
   };
   constexpr float kEdge = 0.2f;  // metres between the line of sight and an edge
-  FreeView view{.Forward = findWay(shoulder), .Inwards = reach - shoulder};
+  FreeView view{.Forward = std::max(findWay(shoulder), findWay(room)), .Inwards = reach - shoulder};
   for (const float part : {1.0f, 0.6f, 0.3f, 0.0f}) {
     view.InwardsOnly = reach - shoulder * part;
     if (findWay(shoulder * part) == 0 && findWay(shoulder * part + kEdge) == 0) return view;
@@ -112,10 +115,13 @@ FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& 
 bool MoveToView(CameraCollision& collision, const FreeView& view, float frame) {
   constexpr float kGlide = 0.3f;                         // seconds
   constexpr float kWalk = 1, kFastest = 6, kHurry = 15;  // metres a second
+  constexpr float kPatience = 0.4f;                      // seconds: longer than it takes to walk past a doorway
   // The edge of a door or a post is behind the camera in a moment.
   const bool isPassing = collision.LooksPastEdges && collision.Speed > kWalk && !view.IsBlocked;
   const float forward = isPassing ? 0 : view.Forward, inwards = isPassing ? view.InwardsOnly : view.Inwards;
-  const float way = forward - collision.Forward;
+  collision.FreeFor = forward < collision.Forward ? collision.FreeFor + frame : 0;
+  const bool isWaiting = collision.FreeFor > 0 && collision.FreeFor < kPatience;
+  const float way = isWaiting ? 0 : forward - collision.Forward;
   collision.Inwards += Damp(inwards - collision.Inwards, kGlide, frame);
   collision.Forward += view.IsBlocked && way > 0
                            ? std::min(way, kHurry * frame)
