@@ -20,6 +20,7 @@
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
 #include "engine/math/Vector.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
@@ -288,6 +289,26 @@ TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {
   Pass(0.5f);
   EXPECT_GT(line.Points().front().y, start.y + 5) << "the line follows the door, which is now higher up";
   EXPECT_EQ(line.Points().back(), end) << "the buttons keep their place";
+}
+
+TEST_F(DepotTest, TheActionsOfADoorFadeOnlyForAWeaponThatCanFire) {
+  host.Devices().SetPresent(engine::InputDevice::Mouse, true);
+  const Vec3 place = PoseOf(World(), Session().SceneObjectManager().FindActiveObjectOnSceneEntity(105)).position;
+  const auto alphaAt = [&](float distance) {
+    Bring(place + Vec3{distance, 0, 0});
+    Pass(1);
+    LookAt(place + Vec3{0, 1.2f, 0});
+    Pass(1);
+    EXPECT_TRUE(Actions().IsVisible()) << log.Text();
+    return Actions().Object().FindBelow<engine::CanvasGroup>()->Alpha();
+  };
+  EXPECT_EQ(alphaAt(1.6f), 1);
+  for (const bool isDown : {true, false}) {
+    host.Key("<Mouse>/rightButton", isDown);
+    Pass(0.2f);
+  }
+  EXPECT_LT(alphaAt(1.6f), 1) << "the player aims";
+  EXPECT_EQ(alphaAt(0.8f), 1) << "the rifle is raised before the door";
 }
 
 TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {

@@ -370,6 +370,8 @@ void InGameHudController::TellReloadRefusal() const {
       return tell("no-spare-ammo");
     case battle::ReloadRefusal::NoFullerMagazine:
       return tell("no-fuller-magazine");
+    case battle::ReloadRefusal::AmmoIsInBag:
+      return tell("ammo-in-bag");
     case battle::ReloadRefusal::NoRoom:
       return tell("no-room-to-reload");
   }

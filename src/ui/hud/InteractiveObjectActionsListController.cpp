@@ -162,12 +162,15 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
     if (IsVisible()) Hide();
     return false;
   }
-  // In a fight, an enemy can stand behind the list.
+  // In a fight, an enemy can stand behind the list. Gas and falls, which come from no direction, are no fight, and
+  // right before a door the weapon is raised, however much the player aims.
   constexpr float kFightAlpha = 0.3f;
   constexpr uint32_t kFightTicks = 180;  // three seconds
   const uint32_t lastHit = _dataProvider->GetLastDamageTick();
-  const bool isHit = lastHit != 0 && _dataProvider->GetPredictedTick() < lastHit + kFightTicks;
-  _group->SetAlpha(_dataProvider->IsAiming() || isHit ? kFightAlpha : 1);
+  const bool isHit = lastHit != 0 && _dataProvider->GetPredictedTick() < lastHit + kFightTicks &&
+                     _dataProvider->GetLastDamageDirection() != engine::Vec3();
+  const bool isAiming = _dataProvider->IsAiming() && !_dataProvider->IsFireBlocked();
+  _group->SetAlpha(isAiming || isHit ? kFightAlpha : 1);
   bool isChanged = false;
   const bool isLooking = IsLookingAtObject(isChanged);
   if (!isChanged || !isLooking) {

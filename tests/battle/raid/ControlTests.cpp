@@ -8,6 +8,7 @@
 #include "battle/rules/control/InputReadback.h"
 #include "battle/rules/control/SampleUserInputSystem.h"
 #include "battle/rules/damage/Health.h"
+#include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/CharacterState.h"
@@ -357,6 +358,27 @@ TEST_F(SampleInputTest, AReloadIsForTheWeaponThatWasAskedForBefore) {
     for (int i = 0; i < 10; ++i) EXPECT_EQ(sample({.ChangesItem = true}), 0u);
     EXPECT_EQ(sample({}), Buttons::Reload);
     while (sample({}) != 0) continue;
+  }
+}
+
+TEST_F(SampleInputTest, AnEmptyWeaponReloadsByItselfButNeverTheNextOne) {
+  world.Add(character, AutoShootActiveSetting{.AutoShootActive = true});
+  world.Add(character, WeaponLink{world.Create(FirearmWeaponTag())});
+  uint32_t tick = 100;
+  const auto sample = [&](const InputReadback& readback) {
+    Ring<InputReadback>().Put(tick, readback);
+    return Sample(++tick).Buttons.GetAll();
+  };
+  const InputReadback lastShot{.WeaponAction = Weapon::Action::Attack, .AmmoInClip = 0};
+  EXPECT_EQ(sample({.AmmoInClip = 0}), Buttons::Reload);
+  for (const int before : {1, 2}) {  // the game presses the button in every second tick
+    for (int i = 0; i < before; ++i) sample(lastShot);
+    app.Key("<Keyboard>/3", true);
+    for (int i = 0; i < 3; ++i) sample(lastShot);
+    app.Key("<Keyboard>/3", false);
+    EXPECT_EQ(sample({.AmmoInClip = 0}), Buttons::SelectEquipSlot);
+    for (int i = 0; i < 10; ++i) sample({.AmmoInClip = 0, .ChangesItem = true});
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(sample({.AmmoInClip = 5}), 0u) << "the shotgun, which isn't empty";
   }
 }
 

@@ -181,6 +181,7 @@ void SampleUserInputSystem::OnUpdate() {
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick, readback);
       _waitingRequests.Process(commands, tick, readback);
+      ReloadByItself(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(character, commands, readback, taken);
     } else {
@@ -240,14 +241,21 @@ void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick,
   commands.Buttons.SetPressed(Buttons::Jump, GetButton(actions.Jump));
   commands.Buttons.SetPressed(Buttons::AimingState, _rightFireButton->Aim());
   commands.Buttons.SetPressed(Buttons::Crouch, GetButton(actions.CrouchSwitch));
-  VirtualButton& reload = shootsByItself ? _autoShoot->Reload : _autoReloadAndSwap->Reload;
-  const bool reloadsByItself = reload.UpdateState(tick);  // always called, because it counts the ticks
-  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload) || reloadsByItself);
+  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload));
   commands.Buttons.SetPressed(Buttons::Sprint, GetButton(actions.Sprint));
   commands.Buttons.SetPressed(Buttons::ChangeFireMode, GetButton(actions.ChangeFireMode));
   commands.Buttons.SetPressed(Buttons::ChangeThrowable, GetButton(actions.ChangeGrenade));
   commands.Buttons.SetPressed(Buttons::FastThrow, GetButton(actions.FastThrow));
   SampleActions(commands, tick, readback);
+}
+
+// Presses the button for an empty weapon. Comes after the waiting requests: this press is for the weapon in hand only,
+// and mustn't wait for the next one.
+void SampleUserInputSystem::ReloadByItself(UserCommands& commands, uint32_t tick) {
+  if (_isShelterMode) return;
+  VirtualButton& reload = _autoShoot->Enabled() ? _autoShoot->Reload : _autoReloadAndSwap->Reload;
+  const bool isPressed = reload.UpdateState(tick);  // always called, because it counts the ticks
+  if (isPressed && _waitingRequests.AwaitedSlot() == 0) commands.Buttons.SetPressed(Buttons::Reload, true);
 }
 
 void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick, const InputReadback& readback) {

@@ -76,6 +76,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
 
   void RunFiringAids(engine::Entity character, const InputReadback& readback);
   void SampleButtons(UserCommands& commands, uint32_t tick, const InputReadback& readback);
+  void ReloadByItself(UserCommands& commands, uint32_t tick);
   void SampleActions(UserCommands& commands, uint32_t tick, const InputReadback& readback);
   bool ContinueAction(UserCommands& commands, uint32_t tick);
   bool StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback);

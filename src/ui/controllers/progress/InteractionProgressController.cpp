@@ -6,6 +6,7 @@
 #include "core/locale/LocalizationUtils.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
+#include "items/operations/processing/BaseContinuousOperation.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/progress/CountdownWithProgressController.h"
 #include "ui/framework/style/Switchers.h"
@@ -14,7 +15,7 @@ namespace ui {
 
 void InteractionProgressController::Describe(engine::TypeBuilder<InteractionProgressController>& t) {
   using C = InteractionProgressController;
-  t.Base<AbstractController>();
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &C::_view);
   t.Field("_cancelButton", &C::_cancelButton);
   t.Field("_cancelButtonRoot", &C::_cancelButtonRoot);
@@ -28,6 +29,12 @@ void InteractionProgressController::OnCreate() {
   _cancelButton->OnClick().Add(this, [this] {
     if (const auto callback = _onCancelClicked) callback();
   });
+}
+
+void InteractionProgressController::OnUpdate() {
+  if (!_operation) return;
+  SetTimePassed(_operation->TimePassed());
+  if (_operation->IsFinished()) _operation = nullptr;
 }
 
 void InteractionProgressController::InitializeFrom(const battle::InteractionData& interactionData,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "ui/controllers/AbstractController.h"
 
@@ -9,6 +10,9 @@ struct InteractionData;
 }
 namespace engine {
 class LocalizedText;
+}
+namespace items {
+class BaseContinuousOperation;
 }
 
 namespace ui {
@@ -27,9 +31,12 @@ class InteractionProgressController final : public GenericController<BaseView> {
   // Times are in seconds.
   void StartInteraction(float duration, float timeLeft) const;
   void SetTimePassed(float timePassed) const;
+  // Shows the time that has passed for the operation, until it ends: on a slow device, raids lag behind the clock.
+  void Follow(std::shared_ptr<const items::BaseContinuousOperation> operation) { _operation = std::move(operation); }
   void SetCancelButtonVisible(bool visible) const;
 
   void OnCreate() override;
+  void OnUpdate() override;
 
  private:
   engine::Ref<ButtonController> _cancelButton;
@@ -38,6 +45,7 @@ class InteractionProgressController final : public GenericController<BaseView> {
   engine::Ref<engine::LocalizedText> _interactionName;
   engine::Ref<MultiSwitcher> _iconSwitcher;  // selects the icon by the interaction's id
   std::function<void()> _onCancelClicked;
+  std::shared_ptr<const items::BaseContinuousOperation> _operation;
 };
 
 }  // namespace ui

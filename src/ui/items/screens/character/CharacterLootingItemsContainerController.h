@@ -16,6 +16,7 @@ namespace engine {
 class RectTransform;
 }
 namespace items {
+class BaseContinuousOperation;
 class ContinuousOperationStartedEventArgs;
 class DropItemEventArgs;
 class Equipment;
@@ -94,7 +95,7 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void SetupTarget();
   bool RefreshShop();
   void Inspect();
-  void ShowInspection(float duration, engine::UtcTime endDateTime);
+  void ShowInspection(int32_t operationId, float duration, engine::UtcTime endDateTime);
   void SetupContainerActions();
 
   void UpdateGuidelines();
@@ -116,6 +117,7 @@ class CharacterLootingItemsContainerController final : public GenericController<
 
   Settings _settings;
   engine::Ref<PageItemsContainerController> _pageItemsContainerController;  // null while the screen is closed
+  std::shared_ptr<const items::BaseContinuousOperation> _search;            // the last one that this screen has begun
 
   core::EventManager* _eventManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;

@@ -315,6 +315,8 @@ void ItemActionListController::Inspect(const items::Item& item, std::function<vo
               self->_uiManager->ShowMessageBox(result.ErrorInfo, true);
             });
     if (continuation) continuation();
+    for (const ItemInformationController* panel : {_mainPanel, _alternativePanel})
+      if (panel->CurrentItem() == &item) panel->FollowSearch(engine::As<items::BaseContinuousOperation>(operation));
     return;
   }
   const InputLock lock(Object().FindAbove<UiManager>(), _inspectButton.Get());
