@@ -144,6 +144,7 @@ TEST_F(CharacterFxTest, RefusalsAreExplainedByTheWorstReason) {
       {kNormal, kNormal, kBoth, false, false, AffectedByOverweight, Abilities::Sprint, -1},
       {kNormal, kNormal, kBoth, true, false, AffectedByOverweight, Abilities::Jump, -1},
       {kJammed, kJammed, Abilities::Jump, false, true, None, Abilities::None, -1},
+      {kNormal, kNormal, Abilities::AimDownSight, true, true, AffectedByDisabled, Abilities::AimDownSight, -1},
   };
   for (const Case& c : cases) {
     Parts()[1].State.Status = c.left;

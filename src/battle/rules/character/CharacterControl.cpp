@@ -279,6 +279,8 @@ void CharacterControlSystem::Controlled::UpdateControlMode(uint32_t tick) const 
     const bool wantsAim = !ControlModes::IsAiming(State.ControlModeType);
     items::SetAbilities(Abilities.Want, Ability::AimDownSight, wantsAim);
     State.ControlModeType = wantsAim ? aimingMode : ControlModeType::ThirdPerson;
+    const bool areArmsOutOfOrder = !Attributes.AimDownSightAbility;
+    if (wantsAim && HasWeapon && areArmsOutOfOrder) Abilities.RestrictedTick = tick;
   }
   items::SetAbilities(Abilities.Can, Ability::AimDownSight, CanAimDownSight());
   if (ControlModes::IsAiming(State.ControlModeType) &&

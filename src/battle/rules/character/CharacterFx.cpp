@@ -150,6 +150,8 @@ std::optional<RestrictionReason> CharacterFxSystem::GetRestrictionReason(const C
   }
   if (abilities.IsRestrictedFor(Jump) && !attributes.JumpAbility)
     return RestrictionReason{Type::AffectedByOverweight, Jump, -1};
+  if (abilities.IsRestrictedFor(AimDownSight) && !attributes.AimDownSightAbility)
+    return RestrictionReason{Type::AffectedByDisabled, AimDownSight, -1};
   return std::nullopt;
 }
 
