@@ -96,11 +96,13 @@ TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
-TEST_F(CharacterInteractionTest, PlayersUseABroadThingWithoutLookingAtItsMiddle) {
-  AddThing({-0.9f, 0.5f, 0.7f});
+TEST_F(CharacterInteractionTest, PlayersUseWhatIsBesideThemButNothingBehind) {
+  AddThing({-1.1f, 0.5f, -0.3f});
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
-  const Entity broad = AddThing({-0.9f, 0.5f, 0.7f}, 0.4f);
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{broad});
+  const Entity broad = AddThing({-1.1f, 0.5f, -0.3f}, 0.4f);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{broad}) << "its front is beside the player";
+  const Entity beside = AddThing({-0.8f, 1.1f, 0.3f});
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside}) << "it is the nearest to the crosshair";
 }
 
 TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
