@@ -10,6 +10,7 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/PhysicsBodyAnimation.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/Transforms.h"
@@ -54,6 +55,11 @@ class Searcher {
  protected:
   virtual Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const = 0;
   virtual bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const = 0;
+  // A moving part, such as the leaf of a gate, stands for its object.
+  Entity ObjectOf(const HitColliderQuery::HitResult& hit) const {
+    const auto* source = _world.Get<PhysicsBodyAnimationSource>(hit.Entity);
+    return source ? source->SceneObjectEntity : hit.Entity;
+  }
   // True when the object blocks the line between the player and a near object.
   virtual bool IsSolid(Entity) const { return true; }
 
@@ -165,7 +171,8 @@ class ClientSearcher final : public Searcher {
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     HitColliderQuery::HitResult hit;
     HitColliderQuery::Query(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hit);
-    return IsInteractable(hit.Entity) ? hit.Entity : Entity();
+    const Entity object = ObjectOf(hit);
+    return IsInteractable(object) ? object : Entity();
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsInteractable(candidate) &&
@@ -200,8 +207,8 @@ class ServerSearcher final : public Searcher {
     std::vector<HitColliderQuery::HitResult> hits;
     HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hits);
     const auto hit = std::ranges::find_if(hits, [&](const auto& each) { return IsSolid(each.Entity); });
-    return hit != hits.end() && _world.Has<InteractiveObject>(hit->Entity) && IsAllowed(hit->Entity) ? hit->Entity
-                                                                                                     : Entity();
+    const Entity object = hit != hits.end() ? ObjectOf(*hit) : Entity();
+    return _world.Has<InteractiveObject>(object) && IsAllowed(object) ? object : Entity();
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone&) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsAllowed(candidate);
