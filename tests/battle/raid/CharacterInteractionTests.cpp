@@ -112,6 +112,16 @@ TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
 }
 
+TEST_F(CharacterInteractionTest, PlayersUseWhatOnlyTheirEyesSee) {
+  const Entity thing = AddThing({-0.3f, 1.1f, 1.2f});
+  AddWall({0.15f, 1.5f, 0.6f}, {0.2f, 3, 0.05f});  // a post before the camera, which is above the right shoulder
+  Run(5);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
+  AddWall({0, 1.5f, 0.6f}, {4, 3, 0.05f});
+  Run(5);
+  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
+}
+
 TEST_F(CharacterInteractionTest, PlayersDontUseWhatIsHiddenBehindACrate) {
   const Entity beside = AddThing({-0.3f, 0.1f, 1.2f});
   const auto [start, end] = World().Get<AimingState>(character)->CalculateStartEndLookingPoints(3.5f);

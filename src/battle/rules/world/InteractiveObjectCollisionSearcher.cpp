@@ -150,7 +150,12 @@ class Searcher {
         distance = engine::Distance(point, position);
         if (distance > _search.InnerCircleInteractionDistance) continue;
       }
-      if (distance > best || IsBehindWall(candidate, point, isInSight ? start : position)) continue;
+      if (distance > best) continue;
+      // Beside a door frame, only the eyes see the door: the camera at the shoulder is behind the frame.
+      const bool isHidden = isInSight ? IsBehindWall(candidate, point, start) &&
+                                            IsBehindWall(candidate, point, _search.AimingState.EyePosition)
+                                      : IsBehindWall(candidate, point, position);
+      if (isHidden) continue;
       nearest = candidate;
       best = distance;
     }
