@@ -235,6 +235,8 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   World().Add(ladder, data);
   Use(InteractionAction::kMain);
   EXPECT_FALSE(climbs());  // the player is too far from the ladder's foot
+  const Entity beside = AddThing({-0.8f, 0.5f, 0.5f});
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside});
   World().Get<engine::Position>(foot)->value = {};
   Use(InteractionAction::kMain);
   EXPECT_TRUE(climbs());

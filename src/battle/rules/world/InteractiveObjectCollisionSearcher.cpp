@@ -44,12 +44,13 @@ class Searcher {
     const AimingState& aiming = _search.AimingState;
     auto [start, end] = aiming.CalculateStartEndLookingPoints(_search.MaxCastDistance);
     start = AdjustStartPointIfBehindWall(start);
-    if (const Entity found = TryGetInteractableEntity(start, end)) return found;
+    if (const Entity found = TryGetInteractableEntity(start, end); found && found != _search.Ignored) return found;
     if (const Entity found = TryFindNearestInteractableEntity(Nearness::InSight, start)) return found;
     if (_search.InnerCircleInteractionDistance > 0)
       if (const Entity found = TryFindNearestInteractableEntity(Nearness::InInnerCircle, start)) return found;
     const auto ahead = aiming.CalculateStartEndLookingPointsInFrontOfEyes(_search.MaxCastDistance);
-    return TryGetInteractableEntity(ahead.first, ahead.second);
+    const Entity found = TryGetInteractableEntity(ahead.first, ahead.second);
+    return found != _search.Ignored ? found : Entity();
   }
 
  protected:
@@ -128,8 +129,8 @@ class Searcher {
     float best = std::numeric_limits<float>::max();
     for (const InsideTriggerZone& inside : *_search.InteractionZoneEntities) {
       const Entity candidate = OwnerOf(_world, inside.Entity);
-      if (candidate == _search.CharacterEntity || !_world.Has<InteractiveObject>(candidate) ||
-          !IsNearObject(candidate, inside))
+      if (candidate == _search.CharacterEntity || candidate == _search.Ignored ||
+          !_world.Has<InteractiveObject>(candidate) || !IsNearObject(candidate, inside))
         continue;
       const Vec3 point = GetPoint(candidate, inside.Entity);
       float distance = 0;
