@@ -182,8 +182,11 @@ TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   EXPECT_TRUE(StepUntil(leadsInside)) << "the gate opens again by itself";
 }
 
-TEST_F(DepotTest, TheLeverOfTheGuardHouseIsOfferedAndShutsItsGate) {
+TEST_F(DepotTest, TheLeverOfTheGuardHouseShutsItsGateWhichOpensForWhoFacesIt) {
   const Entity gate = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(103);
+  const auto isInState = [&](int32_t state) {
+    return World().Get<battle::InteractiveObject>(gate)->CurrentStateId == state;
+  };
   battle::InputActions& input = Client().CurrentScope().Get<battle::InputManager>().InputActions();
   input.SetBindingMask(input.TouchScreenScheme().group);
   Bring({-6, 0, -16.6f});
@@ -192,7 +195,14 @@ TEST_F(DepotTest, TheLeverOfTheGuardHouseIsOfferedAndShutsItsGate) {
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Gate of the guard house"); })) << log.Text();
   EXPECT_FALSE(IsSaid(Actions(), "E")) << "a touch screen has no keys";
   Actions().InvokeAction(0);
-  EXPECT_TRUE(StepUntil([&] { return World().Get<battle::InteractiveObject>(gate)->CurrentStateId == 4; }));
+  EXPECT_TRUE(StepUntil([&] { return isInState(4); }));
+  EXPECT_TRUE(StepUntil([&] { return isInState(1); }));
+  Bring({-4.4f, 0, -18.55f});  // inside, right before the gate and out of reach of the lever
+  Look(0, 0);
+  Pass(0.5f);
+  Actions().InvokeAction(0);
+  Pass(0.5f);
+  EXPECT_TRUE(isInState(2)) << log.Text();
 }
 
 TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {

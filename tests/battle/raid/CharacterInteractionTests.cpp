@@ -96,11 +96,13 @@ TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
-TEST_F(CharacterInteractionTest, PlayersUseABroadThingWithoutLookingAtItsMiddle) {
-  AddThing({-0.9f, 0.5f, 0.7f});
+TEST_F(CharacterInteractionTest, PlayersUseWhatIsBesideThemButNothingBehind) {
+  AddThing({-1.1f, 0.5f, -0.3f});
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
-  const Entity broad = AddThing({-0.9f, 0.5f, 0.7f}, 0.4f);
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{broad});
+  const Entity broad = AddThing({-1.1f, 0.5f, -0.3f}, 0.4f);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{broad}) << "its front is beside the player";
+  const Entity beside = AddThing({-0.8f, 1.1f, 0.3f});
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside}) << "it is the nearest to the crosshair";
 }
 
 TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
@@ -108,6 +110,16 @@ TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
   AddWall({0.4f, 2, 0}, {0.05f, 4, 4});  // the camera, above the right shoulder, is behind the wall
   Run(5);
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
+}
+
+TEST_F(CharacterInteractionTest, PlayersUseWhatOnlyTheirEyesSee) {
+  const Entity thing = AddThing({-0.3f, 1.1f, 1.2f});
+  AddWall({0.15f, 1.5f, 0.6f}, {0.2f, 3, 0.05f});  // a post before the camera, which is above the right shoulder
+  Run(5);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
+  AddWall({0, 1.5f, 0.6f}, {4, 3, 0.05f});
+  Run(5);
+  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
 TEST_F(CharacterInteractionTest, PlayersDontUseWhatIsHiddenBehindACrate) {
@@ -223,6 +235,8 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   World().Add(ladder, data);
   Use(InteractionAction::kMain);
   EXPECT_FALSE(climbs());  // the player is too far from the ladder's foot
+  const Entity beside = AddThing({-0.8f, 0.5f, 0.5f});
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside});
   World().Get<engine::Position>(foot)->value = {};
   Use(InteractionAction::kMain);
   EXPECT_TRUE(climbs());

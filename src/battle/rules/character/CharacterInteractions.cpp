@@ -62,6 +62,23 @@ InteractionSearch MakeSearch(const engine::World& world, const engine::Collision
                   : 0};
 }
 
+// Finds the object to use. A ladder in view at which the character doesn't stand hides nothing that is at hand.
+template <class Find>
+Entity FindAtHand(InteractionSearch search, const Find& find) {
+  const Entity found = find(search);
+  const auto* ladder = search.World.Get<Ladder>(found);
+  if (!ladder ||
+      LadderUtils::CheckInteractionWithLadder(search.World, search.CollisionWorld, search.CharacterEntity, *ladder))
+    return found;
+  search.Ignored = found;
+  return find(search);
+}
+Entity FindOnClient(const InteractionSearch& search, uint32_t startTick) {
+  return FindAtHand(search, [&](const InteractionSearch& each) {
+    return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(each, startTick);
+  });
+}
+
 }  // namespace
 
 void AddInteractionZone(engine::World& world, Entity character, bool isLocalPlayer) {
@@ -146,7 +163,7 @@ void CharacterLookingAtUpdateSystem::OnUpdate() {
   Each(_characters, [&](Entity character) {
     const InteractionSearch search =
         MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings, distance);
-    const Entity target = InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
+    const Entity target = FindOnClient(search, 0);
     const Entity previous = std::exchange(world.Get<CharacterLookingAt>(character)->InteractiveObject, target);
     if (target != previous) MoveTargetHighlight(world, previous, target);
   });
@@ -160,15 +177,17 @@ Entity GetInteractiveEntity(engine::World& world, const BattleSession& session, 
                             float maxCastDistance) {
   const InteractionSearch search = MakeSearch(world, world.Physics().History().At(tick), character,
                                               session.GameplayConstantsData().InteractionSettings, maxCastDistance);
-  if (world.IsClient()) return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, tick);
+  if (world.IsClient()) return FindOnClient(search, tick);
   const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
   const int32_t targetPlayerId = control.InteractionTargetPlayerId;
   if (targetPlayerId >= 0 && control.InteractiveObjectActionIndex == InteractionAction::kDissect)
     return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(targetPlayerId));
   const bool isPickUp = control.InteractiveObjectActionIndex == InteractionAction::kPickUp;
   if (isPickUp && targetPlayerId == UserCommands::kPickedUpByClient) return {};
-  return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
-      search, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
+  return FindAtHand(search, [&](const InteractionSearch& each) {
+    return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
+        each, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
+  });
 }
 
 void PerformInteractionWithLadder(engine::World& world, Entity character, Entity ladderEntity, const Ladder& ladder,

@@ -10,6 +10,7 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/InteractiveObject.h"
+#include "battle/rules/world/PhysicsBodyAnimation.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/Transforms.h"
@@ -43,17 +44,23 @@ class Searcher {
     const AimingState& aiming = _search.AimingState;
     auto [start, end] = aiming.CalculateStartEndLookingPoints(_search.MaxCastDistance);
     start = AdjustStartPointIfBehindWall(start);
-    if (const Entity found = TryGetInteractableEntity(start, end)) return found;
+    if (const Entity found = TryGetInteractableEntity(start, end); found && found != _search.Ignored) return found;
     if (const Entity found = TryFindNearestInteractableEntity(Nearness::InSight, start)) return found;
     if (_search.InnerCircleInteractionDistance > 0)
       if (const Entity found = TryFindNearestInteractableEntity(Nearness::InInnerCircle, start)) return found;
     const auto ahead = aiming.CalculateStartEndLookingPointsInFrontOfEyes(_search.MaxCastDistance);
-    return TryGetInteractableEntity(ahead.first, ahead.second);
+    const Entity found = TryGetInteractableEntity(ahead.first, ahead.second);
+    return found != _search.Ignored ? found : Entity();
   }
 
  protected:
   virtual Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const = 0;
   virtual bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const = 0;
+  // A moving part, such as the leaf of a gate, stands for its object.
+  Entity ObjectOf(const HitColliderQuery::HitResult& hit) const {
+    const auto* source = _world.Get<PhysicsBodyAnimationSource>(hit.Entity);
+    return source ? source->SceneObjectEntity : hit.Entity;
+  }
   // True when the object blocks the line between the player and a near object.
   virtual bool IsSolid(Entity) const { return true; }
 
@@ -122,8 +129,8 @@ class Searcher {
     float best = std::numeric_limits<float>::max();
     for (const InsideTriggerZone& inside : *_search.InteractionZoneEntities) {
       const Entity candidate = OwnerOf(_world, inside.Entity);
-      if (candidate == _search.CharacterEntity || !_world.Has<InteractiveObject>(candidate) ||
-          !IsNearObject(candidate, inside))
+      if (candidate == _search.CharacterEntity || candidate == _search.Ignored ||
+          !_world.Has<InteractiveObject>(candidate) || !IsNearObject(candidate, inside))
         continue;
       const Vec3 point = GetPoint(candidate, inside.Entity);
       float distance = 0;
@@ -144,7 +151,12 @@ class Searcher {
         distance = engine::Distance(point, position);
         if (distance > _search.InnerCircleInteractionDistance) continue;
       }
-      if (distance > best || IsBehindWall(candidate, point, isInSight ? start : position)) continue;
+      if (distance > best) continue;
+      // Beside a door frame, only the eyes see the door: the camera at the shoulder is behind the frame.
+      const bool isHidden = isInSight ? IsBehindWall(candidate, point, start) &&
+                                            IsBehindWall(candidate, point, _search.AimingState.EyePosition)
+                                      : IsBehindWall(candidate, point, position);
+      if (isHidden) continue;
       nearest = candidate;
       best = distance;
     }
@@ -165,7 +177,8 @@ class ClientSearcher final : public Searcher {
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     HitColliderQuery::HitResult hit;
     HitColliderQuery::Query(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hit);
-    return IsInteractable(hit.Entity) ? hit.Entity : Entity();
+    const Entity object = ObjectOf(hit);
+    return IsInteractable(object) ? object : Entity();
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsInteractable(candidate) &&
@@ -200,8 +213,8 @@ class ServerSearcher final : public Searcher {
     std::vector<HitColliderQuery::HitResult> hits;
     HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hits);
     const auto hit = std::ranges::find_if(hits, [&](const auto& each) { return IsSolid(each.Entity); });
-    return hit != hits.end() && _world.Has<InteractiveObject>(hit->Entity) && IsAllowed(hit->Entity) ? hit->Entity
-                                                                                                     : Entity();
+    const Entity object = hit != hits.end() ? ObjectOf(*hit) : Entity();
+    return _world.Has<InteractiveObject>(object) && IsAllowed(object) ? object : Entity();
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone&) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsAllowed(candidate);
