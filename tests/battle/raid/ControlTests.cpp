@@ -617,11 +617,11 @@ TEST_F(CharacterCameraTest, SeesTheCharacterAndItsAimPastObstacles) {
       // On the line of sight: beside it, the crosshair would lie where no shot goes.
       {"a wall", {8, 0, 0}, {0.2f, 10, 10}, {8.33f, 1.6f, -0.5f}},
       {"a wall on the left", {8, 0, 4.6f}, {0.2f, 10, 10}, {8.33f, 1.6f, -0.5f}},
-      {"the wall beside a doorway", {8, 0, -5.4f}, {0.2f, 10, 10}, {8.36f, 1.6f, -0.5f}},
+      {"the wall beside a doorway", {8, 0, -5.4f}, {0.2f, 10, 10}, {8.3f, 1.6f, -0.5f}},
       {"a doorway's edge close to the crosshair", {8, 0, -5.7f}, {0.2f, 10, 10}, {8.3f, 1.6f, -0.5f}},
       {"a post before the crosshair", {8, 0, -0.5f}, {0.1f, 10, 0.1f}, {8.25f, 1.6f, -0.5f}},
       {"a post before the figure", {8.6f, 0, -0.25f}, {0.1f, 10, 0.1f}, {8.9f, 1.6f, -0.5f}},
-      {"a crate close behind", {9, 0.6f, 0}, {0.8f, 1.2f, 3}, {9.74f, 1.6f, -0.5f}},
+      {"a crate close behind", {9, 0.6f, 0}, {0.8f, 1.2f, 3}, {9.68f, 1.6f, -0.5f}},
       {"a thin wall at the shoulder", {8, 0, -0.45f}, {10, 10, 0.1f}, {7, 1.6f, -0.2f}},
       {"a ceiling", {8, 2.1f, 0}, {9, 1, 9}, {7, 1.4f, -0.5f}},
   };

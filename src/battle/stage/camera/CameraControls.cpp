@@ -1,5 +1,7 @@
 #include "battle/stage/camera/CameraControls.h"
 
+#include <initializer_list>
+
 #include "battle/stage/camera/CameraComponents.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "engine/bridge/Conversion.h"
@@ -83,29 +85,32 @@ struct FreeView {
 FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& lookAt, Vec3 camera, float size) {
   const Vec3 middle = lookAt.CenteredPosition, back = camera - lookAt.Position;
   const Vec3 right = engine::NormalizeOrZero(lookAt.Position - middle);
-  // What is closer to the line of sight would cover half the picture: the wall beside a doorway, or a post.
-  constexpr float kBesideSight = 0.35f;
   const float reach = engine::Distance(middle, lookAt.Position);
+  // An obstacle less than 14 degrees beside the crosshair would cover half the picture: a wall, seen past a doorway.
+  constexpr float kBesideSight = 0.25f;  // metres for each metre from the camera
   engine::CollisionHit hit;
-  float room = reach + kBesideSight;  // metres to the right of the middle
+  float room = reach + kBesideSight * Length(back);  // metres to the right of the middle
   if (collisions.CastRay(middle, middle + right * (room + size), kObstacles, hit))
     room = std::max(engine::Distance(middle, hit.position) - size, 0.0f);
   const float shoulder = std::min(room, reach);
 
-  // Returns how far the camera has to come forward at this distance beside the middle.
-  const auto findWay = [&](float beside) {
-    const Vec3 sight = middle + right * beside, eye = sight + back;
+  // Returns how far the camera has to come forward at this distance beside the middle, to see these points.
+  const auto findWay = [&](float beside, std::initializer_list<Vec3> points) {
+    const Vec3 eye = middle + right * beside + back;
     float way = 0;
-    for (const Vec3 seen : {sight, middle + kBody})
+    for (const Vec3 seen : points)
       if (collisions.CastRay(seen, eye, kObstacles, hit))
         way = std::max(way, engine::Distance(hit.position, eye) + size);
     return way;
   };
-  constexpr float kEdge = 0.2f;  // metres between the line of sight and an edge
-  FreeView view{.Forward = std::max(findWay(shoulder), findWay(room)), .Inwards = reach - shoulder};
+  const auto isFree = [&](float beside) { return findWay(beside, {middle + right * beside, middle + kBody}) == 0; };
+  constexpr float kLeftShoulder = -0.2f, kEdge = 0.2f;  // metres; kEdge: between the line of sight and an edge
+  FreeView view{.Forward = findWay(shoulder, {middle + right * shoulder, middle + right * room, middle + kBody,
+                                              middle + right * kLeftShoulder}),
+                .Inwards = reach - shoulder};
   for (const float part : {1.0f, 0.6f, 0.3f, 0.0f}) {
     view.InwardsOnly = reach - shoulder * part;
-    if (findWay(shoulder * part) == 0 && findWay(shoulder * part + kEdge) == 0) return view;
+    if (isFree(shoulder * part) && isFree(shoulder * part + kEdge)) return view;
   }
   view.IsBlocked = true;
   return view;
