@@ -12,6 +12,28 @@ namespace app {
 class YardTest : public MapTest {
  protected:
   YardTest() : MapTest("Scenes/Yard.scene", 6) {}
+
+  // Returns the guard whose round begins there, null when it doesn't come. The player can't die from now on.
+  Entity FindGuard(Vec3 place) {
+    for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+    Entity guard;
+    StepUntil([&] {
+      Each(World().NewQuery().All<ai::AIControllerComponent>(), [&](Entity bot) {
+        if (Distance(World().Get<ai::AIControllerComponent>(bot)->SpawnPosition, place) < 1) guard = bot;
+      });
+      return guard != Entity();
+    });
+    return guard;
+  }
+  // Called in each step: the player hits the guard every few seconds.
+  void Provoke(Entity guard, float damage) {
+    if (World().Tick() < _nextHit) return;
+    World().Get<ai::AIDamageHitList>(guard)->Add({.Assaulter = Player(), .HitDamageApplied = damage});
+    _nextHit = World().Tick() + 200;
+  }
+
+ private:
+  uint32_t _nextHit = 0;
 };
 
 TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
@@ -99,22 +121,12 @@ TEST_F(YardTest, NobodyFallsForEverOutsideTheMap) {
 }
 
 TEST_F(YardTest, TheForemanTakesCoverWhenItIsHurt) {
-  Entity foreman;
-  ASSERT_TRUE(StepUntil([&] {
-    Each(World().NewQuery().All<ai::AIControllerComponent>(), [&](Entity bot) {
-      if (Distance(World().Get<ai::AIControllerComponent>(bot)->SpawnPosition, {24, 4, 6}) < 1) foreman = bot;
-    });
-    return foreman != Entity();
-  }));
-  for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
-  uint32_t nextHit = 0;
+  const Entity foreman = FindGuard({24, 4, 6});
+  ASSERT_TRUE(foreman);
   int steps = 0;
   EXPECT_TRUE(StepUntil([&] {
     Bring({14, 4.1f, 6});  // on the catwalk in front of the control room
-    if (World().Tick() >= nextHit) {
-      World().Get<ai::AIDamageHitList>(foreman)->Add({.Assaulter = Player(), .HitDamageApplied = 70});
-      nextHit = World().Tick() + 200;
-    }
+    Provoke(foreman, 70);
     steps = World().Get<ai::AIControllerComponent>(foreman)->State == ai::AIState::Cover ? steps + 1 : 0;
     return steps > 15;
   })) << log.Text();
@@ -138,23 +150,13 @@ TEST_F(YardTest, CabinetsBeforeAGuardAreSeenFromTheTanks) {
 }
 
 TEST_F(YardTest, GuardsShootPastTheRailingBeforeThem) {
-  Entity guard;
-  ASSERT_TRUE(StepUntil([&] {
-    Each(World().NewQuery().All<ai::AIControllerComponent>(), [&](Entity bot) {
-      if (Distance(World().Get<ai::AIControllerComponent>(bot)->SpawnPosition, {20, 4, 3}) < 1) guard = bot;
-    });
-    return guard != Entity();
-  }));
-  for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+  const Entity guard = FindGuard({20, 4, 3});
+  ASSERT_TRUE(guard);
   const Entity character = World().Get<ai::AIControllerComponent>(guard)->CharacterEntity;
-  uint32_t nextHit = 0;
   EXPECT_TRUE(StepUntil([&] {
     Bring({-1.1f, 0.05f, 1.85f});
     World().Get<engine::Position>(character)->value = {13.2f, 4.02f, 6.3f};  // a rail covers the player's eyes
-    if (World().Tick() >= nextHit) {
-      World().Get<ai::AIDamageHitList>(guard)->Add({.Assaulter = Player(), .HitDamageApplied = 1});
-      nextHit = World().Tick() + 200;
-    }
+    Provoke(guard, 1);
     const auto* weapon =
         World().Get<battle::WeaponInterpolatedState>(World().Get<battle::WeaponLink>(character)->Value);
     return weapon && weapon->FireTick != 0;
