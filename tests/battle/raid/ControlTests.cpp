@@ -622,6 +622,8 @@ TEST_F(CharacterCameraTest, SeesTheCharacterAndItsAimPastObstacles) {
       {"a post before the crosshair", {8, 0, -0.5f}, {0.1f, 10, 0.1f}, {8.25f, 1.6f, -0.5f}},
       {"a post before the figure", {8.6f, 0, -0.25f}, {0.1f, 10, 0.1f}, {8.9f, 1.6f, -0.5f}},
       {"a crate close behind", {9, 0.6f, 0}, {0.8f, 1.2f, 3}, {9.68f, 1.6f, -0.5f}},
+      {"a post at the shoulder", {10, 0, -0.3f}, {0.1f, 10, 0.1f}, {7, 1.6f, -0.5f}},
+      {"a post beside the crosshair", {8.5f, 0, -0.8f}, {0.1f, 10, 0.1f}, {7, 1.6f, -0.5f}},
       {"a thin wall at the shoulder", {8, 0, -0.45f}, {10, 10, 0.1f}, {7, 1.6f, -0.2f}},
       {"a ceiling", {8, 2.1f, 0}, {9, 1, 9}, {7, 1.4f, -0.5f}},
   };

@@ -86,13 +86,7 @@ FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& 
   const Vec3 middle = lookAt.CenteredPosition, back = camera - lookAt.Position;
   const Vec3 right = engine::NormalizeOrZero(lookAt.Position - middle);
   const float reach = engine::Distance(middle, lookAt.Position);
-  // An obstacle less than 14 degrees beside the crosshair would cover half the picture: a wall, seen past a doorway.
-  constexpr float kBesideSight = 0.25f;  // metres for each metre from the camera
   engine::CollisionHit hit;
-  float room = reach + kBesideSight * Length(back);  // metres to the right of the middle
-  if (collisions.CastRay(middle, middle + right * (room + size), kObstacles, hit))
-    room = std::max(engine::Distance(middle, hit.position) - size, 0.0f);
-  const float shoulder = std::min(room, reach);
 
   // Returns how far the camera has to come forward at this distance beside the middle, to see these points.
   const auto findWay = [&](float beside, std::initializer_list<Vec3> points) {
@@ -104,9 +98,21 @@ FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& 
     return way;
   };
   const auto isFree = [&](float beside) { return findWay(beside, {middle + right * beside, middle + kBody}) == 0; };
+
+  // A post at the shoulder isn't in the way, a wall is.
+  constexpr float kBesideSight = 0.25f, kWide = 0.4f;  // metres for each metre from the camera: 14 and 22 degrees
+  float room = reach + kWide * Length(back);           // metres to the right of the middle
+  if (!isFree(reach) && collisions.CastRay(middle, middle + right * (room + size), kObstacles, hit))
+    room = std::max(engine::Distance(middle, hit.position) - size, 0.0f);
+  const float shoulder = std::min(room, reach);
+
+  // Beside the crosshair, only what is wide covers a good part of the picture: a wall, seen past a doorway.
+  const auto findWayBeside = [&](float angle) {
+    return findWay(shoulder, {middle + right * std::min(shoulder + angle * Length(back), room)});
+  };
   constexpr float kLeftShoulder = -0.2f, kEdge = 0.2f;  // metres; kEdge: between the line of sight and an edge
-  FreeView view{.Forward = findWay(shoulder, {middle + right * shoulder, middle + right * room, middle + kBody,
-                                              middle + right * kLeftShoulder}),
+  const float way = findWay(shoulder, {middle + right * shoulder, middle + kBody, middle + right * kLeftShoulder});
+  FreeView view{.Forward = std::max(way, std::min(findWayBeside(kBesideSight), findWayBeside(kWide))),
                 .Inwards = reach - shoulder};
   for (const float part : {1.0f, 0.6f, 0.3f, 0.0f}) {
     view.InwardsOnly = reach - shoulder * part;
