@@ -312,13 +312,20 @@ TEST_F(DepotTest, TheActionsOfADoorFadeOnlyForAWeaponThatCanFire) {
     EXPECT_TRUE(Actions().IsVisible()) << log.Text();
     return Actions().Object().FindBelow<engine::CanvasGroup>()->Alpha();
   };
+  const auto click = [this](const char* button) {
+    for (const bool isDown : {true, false}) {
+      host.Key(button, isDown);
+      Pass(0.2f);
+    }
+  };
   EXPECT_EQ(alphaAt(1.6f), 1);
-  for (const bool isDown : {true, false}) {
-    host.Key("<Mouse>/rightButton", isDown);
-    Pass(0.2f);
-  }
+  click("<Mouse>/rightButton");
   EXPECT_LT(alphaAt(1.6f), 1) << "the player aims";
   EXPECT_EQ(alphaAt(0.8f), 1) << "the rifle is raised before the door";
+  click("<Mouse>/rightButton");
+  EXPECT_EQ(alphaAt(1.6f), 1);
+  click("<Mouse>/leftButton");
+  EXPECT_LT(alphaAt(1.6f), 1) << "the player has fired";
 }
 
 TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {

@@ -166,11 +166,14 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
   // right before a door the weapon is raised, however much the player aims.
   constexpr float kFightAlpha = 0.3f;
   constexpr uint32_t kFightTicks = 180;  // three seconds
-  const uint32_t lastHit = _dataProvider->GetLastDamageTick();
-  const bool isHit = lastHit != 0 && _dataProvider->GetPredictedTick() < lastHit + kFightTicks &&
-                     _dataProvider->GetLastDamageDirection() != engine::Vec3();
+  const auto isRecent = [this](uint32_t tick) {
+    return tick != 0 && _dataProvider->GetPredictedTick() < tick + kFightTicks;
+  };
+  const bool isFighting =
+      isRecent(_dataProvider->GetLastShotTick()) ||
+      (isRecent(_dataProvider->GetLastDamageTick()) && _dataProvider->GetLastDamageDirection() != engine::Vec3());
   const bool isAiming = _dataProvider->IsAiming() && !_dataProvider->IsFireBlocked();
-  _group->SetAlpha(isAiming || isHit ? kFightAlpha : 1);
+  _group->SetAlpha(isAiming || isFighting ? kFightAlpha : 1);
   bool isChanged = false;
   const bool isLooking = IsLookingAtObject(isChanged);
   if (!isChanged || !isLooking) {

@@ -15,6 +15,7 @@ struct TestHudData final : battle::IHudDataProvider {
   std::optional<battle::CharacterBase::Action> action;
   bool isGettingReady = false;  // for work
   uint32_t lastDamageTick = 0;
+  uint32_t lastShotTick = 0;
   engine::Vec3 lastDamageDirection;
 
   core::UniqueId GetActiveEquipmentId() const override { return activeEquipmentId; }
@@ -55,6 +56,7 @@ struct TestHudData final : battle::IHudDataProvider {
   items::WeaponFireMode GetFireMode() const override { return {}; }
   float GetConeOfFire() const override { return 0; }
   battle::WeaponGlowData GetWeaponGlowData() const override { return {}; }
+  uint32_t GetLastShotTick() const override { return lastShotTick; }
   uint32_t GetLastDamageTick() const override { return lastDamageTick; }
   engine::Vec3 GetLastDamageDirection() const override { return lastDamageDirection; }
   engine::Vec3 GetLastDamageSourcePosition() const override { return {}; }

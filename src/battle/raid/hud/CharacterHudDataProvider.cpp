@@ -277,6 +277,9 @@ WeaponFireMode CharacterHudDataProvider::GetFireMode() const {
 float CharacterHudDataProvider::GetConeOfFire() const {
   return ValueOr(GetOfWeapon<ConeOfFire>(), &ConeOfFire::Value, 0.0f);
 }
+uint32_t CharacterHudDataProvider::GetLastShotTick() const {
+  return ValueOr(GetOfWeapon<WeaponInterpolatedState>(), &WeaponInterpolatedState::FireTick, 0u);
+}
 WeaponGlowData CharacterHudDataProvider::GetWeaponGlowData() const {
   const auto* glow = GetOfWeapon<WeaponGlow>();
   return glow ? WeaponGlowData{glow->Glow, glow->HasTargetInSight} : WeaponGlowData();

@@ -56,6 +56,7 @@ class CharacterHudDataProvider final : public IHudDataProvider,
   ReloadRefusal GetReloadRefusal(const items::Equipment& equipment) const override;
   items::WeaponFireMode GetFireMode() const override;
   float GetConeOfFire() const override;
+  uint32_t GetLastShotTick() const override;
   WeaponGlowData GetWeaponGlowData() const override;
 
   uint32_t GetLastDamageTick() const override;

@@ -154,7 +154,8 @@ class IHudDataProvider {
   // Tells why the weapon in hand can't be reloaded. None when it can, and while it is being reloaded.
   virtual ReloadRefusal GetReloadRefusal(const items::Equipment& equipment) const = 0;
   virtual items::WeaponFireMode GetFireMode() const = 0;
-  virtual float GetConeOfFire() const = 0;  // degrees
+  virtual float GetConeOfFire() const = 0;       // degrees
+  virtual uint32_t GetLastShotTick() const = 0;  // of the weapon in hand; 0: none yet
   virtual WeaponGlowData GetWeaponGlowData() const = 0;
 
   // --- Damage
