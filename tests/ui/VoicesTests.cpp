@@ -126,7 +126,7 @@ TEST_F(VoicesTest, AnswersDontWaitBehindReports) {
   for (const int id : {1, 2}) banner->ShowMessage(Text(id), 0.1f, 0);
   banner->ShowMessage(Text(3), 0.1f, NpcMessageController::kAnswer);
   banner->ShowMessage(Text(4), 0.1f, 0);
-  EXPECT_EQ(ReadAll(), "1 3 2 4 ");
+  EXPECT_EQ(ReadAll(), "3 1 2 4 ");
 }
 
 TEST_F(VoicesTest, MessagesGoAfterTheirTime) {

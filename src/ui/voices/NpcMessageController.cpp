@@ -156,8 +156,14 @@ bool NpcMessageController::MessageAlreadyInQueue(uint32_t hash) const {
 
 void NpcMessageController::AddToQueue(Message message) {
   if (MessageAlreadyInQueue(message.Hash)) return;
-  const bool isAnswer = message.Priority == kAnswer;
+  const bool isAnswer = message.IsAnswer = message.Priority == kAnswer;
   if (isAnswer) message.Priority = 0;  // later messages keep their places behind those that wait already
+  if (isAnswer && _currentMessage && !_currentMessage->IsPopup && !_currentMessage->ShowOkButton) {
+    // What is being read comes again afterwards. An older answer is out of date.
+    if (!_currentMessage->IsAnswer) _messagesQueue.push_back(std::move(*_currentMessage));
+    _currentMessage.reset();
+    _viewData.Visible.OnNext(false);
+  }
   const auto moreImportant = std::find_if(_messagesQueue.rbegin(), _messagesQueue.rend(),
                                           [&](const Message& other) { return other.Priority > message.Priority; });
   const auto place = isAnswer                                 ? _messagesQueue.end()

@@ -31,7 +31,8 @@ class UiManager;
 class NpcMessageController final : public GenericController<NpcMessageView> {
  public:
   ENGINE_TYPE(NpcMessageController)
-  // The priority of answers to what the player has just tried. They come next, before all waiting messages.
+  // The priority of answers to what the player has just tried. They come at once; the banner that he was reading comes
+  // again afterwards.
   static constexpr int32_t kAnswer = std::numeric_limits<int32_t>::max();
 
   void InjectFrom(engine::Scope& scope) override;
@@ -70,7 +71,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
     bool ShowOkButton = false;
     bool GuideOkButton = false;
     float BackgroundOpacity = 0;
-    bool IsPopup = false;  // has a dark background, and blocks all other input
+    bool IsAnswer = false;  // to a press of the player
+    bool IsPopup = false;   // has a dark background, and blocks all other input
     uint32_t Hash = 0;
     ButtonScriptingEvents::Configuration ButtonScriptingEventsConfiguration;
   };
