@@ -132,8 +132,8 @@ struct CameraCollision {
   // Whether the camera leaves the line of sight while the character walks, if that is enough to look past an obstacle.
   bool LooksPastEdges = false;
   float Forward = 0;        // how far obstacles have moved the camera along the line of sight, metres
-  float FreeFor = 0;        // seconds since the camera could go back
-  float Inwards = 0;        // and towards the line through the character's middle
+  float Inwards = 0;        // how far they have moved it towards the line through the character's middle, metres
+  float FreeFor = 0;        // seconds for which the camera could have gone back
   float Speed = 0;          // of the character, metres a second
   engine::Vec3 LastMiddle;  // the CameraLookAt's in the last frame
 };
