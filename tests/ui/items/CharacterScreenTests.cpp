@@ -8,6 +8,7 @@
 #include "items/components/CharacterComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/equipment/Equipment.h"
+#include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/BaseComponent.h"
 #include "meta/payments/IWallet.h"
@@ -53,6 +54,16 @@ TEST_F(CharacterScreenTest, HeaderTellsHowManyCellsAreTaken) {
   backpack.Container()->SetInspected(false);
   header.InitializeFrom(&backpack);
   EXPECT_EQ(TextIn(header, "Space"), "");  // the contents are unknown before a search
+}
+
+TEST_F(CharacterScreenTest, HeaderCallsABodyWithoutAChipABody) {
+  items::EquipmentSettingsData settings;
+  settings.ItemSlots.emplace_back(static_cast<int32_t>(items::EquipmentSlotType::Backpack));
+  items::Equipment worn(core::UniqueId::New(), settings);
+  const items::ItemPtr body = items::EquipmentUtils::CreateEquipmentItem(worn);
+  auto& header = ShowOnScreen<ItemHeaderController>("UI/Items/ItemHeader");
+  header.InitializeFrom(body.get());
+  EXPECT_EQ(TextIn(header, "Name"), "Body of a stranger");
 }
 
 TEST_F(CharacterScreenTest, BalanceIsWrittenOnceAFrame) {

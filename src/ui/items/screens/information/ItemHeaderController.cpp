@@ -14,12 +14,18 @@
 
 namespace ui {
 
+// Bodies have slots instead of cells.
+static bool IsBody(const items::Item& item) {
+  return item.HasComponent<items::EquipmentContainerProvider>();
+}
+
 void ItemHeaderController::Describe(engine::TypeBuilder<ItemHeaderController>& t) {
   t.Base<AbstractController>();
   t.Field("_view", &ItemHeaderController::_view);
   t.Field("_setNameFromItem", &ItemHeaderController::_setNameFromItem);
   t.Field("_setAvailableSpace", &ItemHeaderController::_setAvailableSpace);
   t.Field("_unknownName", &ItemHeaderController::_unknownName);
+  t.Field("_unknownBodyName", &ItemHeaderController::_unknownBodyName);
   t.Field("_name", &ItemHeaderController::_name);
   t.Field("_availableSpaceLabel", &ItemHeaderController::_availableSpaceLabel);
 }
@@ -47,7 +53,8 @@ void ItemHeaderController::InitializeFrom(items::Item* item) {
   if (_setNameFromItem) {
     std::shared_ptr<engine::LocalizedVariable> name = LocalizedReferenceUtils::GetName(*item);
     const auto* text = dynamic_cast<const engine::LocalizedString*>(name.get());
-    if (!name || (text && text->IsEmpty())) name = std::make_shared<engine::LocalizedString>(_unknownName);
+    if (!name || (text && text->IsEmpty()))
+      name = std::make_shared<engine::LocalizedString>(IsBody(*_item) ? _unknownBodyName : _unknownName);
     _name->GetString().Variables().Set("var", std::move(name));
   }
   UpdateAvailableSpace();
@@ -61,8 +68,7 @@ void ItemHeaderController::UpdateAvailableSpace() const {
   engine::Label* label = _availableSpaceLabel.Get();
   if (!label) return;
   const items::IItemsContainer* container = _item->Container();
-  const bool hasCells = !_item->HasComponent<items::EquipmentContainerProvider>();  // a body has slots instead
-  label->SetEnabled(_setAvailableSpace && hasCells && container && container->IsInspected());
+  label->SetEnabled(_setAvailableSpace && !IsBody(*_item) && container && container->IsInspected());
   if (!label->IsEnabled()) return;
   int32_t used = 0;
   for (const items::Item& item : container->GetItems(false)) {

@@ -32,6 +32,7 @@ class ItemHeaderController final : public GenericController<BaseView> {
   bool _setNameFromItem = true;
   bool _setAvailableSpace = true;
   engine::LocalizedString _unknownName;      // for items without a name
+  engine::LocalizedString _unknownBodyName;  // for bodies whose chip is gone
   engine::Ref<engine::LocalizedText> _name;  // shows the name as {var}
   engine::Ref<engine::Label> _availableSpaceLabel;
 
