@@ -625,6 +625,7 @@ TEST_F(CharacterCameraTest, SeesTheCharacterAndItsAimPastObstacles) {
       {"a post at the shoulder", {10, 0, -0.3f}, {0.1f, 10, 0.1f}, {7, 1.6f, -0.5f}},
       {"a post beside the crosshair", {8.5f, 0, -0.8f}, {0.1f, 10, 0.1f}, {7, 1.6f, -0.5f}},
       {"a thin wall at the shoulder", {8, 0, -0.45f}, {10, 10, 0.1f}, {7, 1.6f, -0.2f}},
+      {"a wall along the way", {8, 0, -0.85f}, {10, 10, 0.1f}, {7, 1.6f, -0.5f}},
       {"a ceiling", {8, 2.1f, 0}, {9, 1, 9}, {7, 1.4f, -0.5f}},
   };
   for (const auto& [what, center, size, expected] : cases) {

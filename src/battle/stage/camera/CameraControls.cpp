@@ -102,13 +102,14 @@ FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& 
   // A post at the shoulder isn't in the way, a wall is.
   constexpr float kBesideSight = 0.25f, kWide = 0.4f;  // metres for each metre from the camera: 14 and 22 degrees
   float room = reach + kWide * Length(back);           // metres to the right of the middle
-  if (!isFree(reach) && collisions.CastRay(middle, middle + right * (room + size), kObstacles, hit))
+  if (collisions.CastRay(middle, middle + right * (room + size), kObstacles, hit))
     room = std::max(engine::Distance(middle, hit.position) - size, 0.0f);
-  const float shoulder = std::min(room, reach);
+  const float shoulder = isFree(reach) ? reach : std::min(room, reach);
 
   // Beside the crosshair, only what is wide covers a good part of the picture: a wall, seen past a doorway.
   const auto findWayBeside = [&](float angle) {
-    return findWay(shoulder, {middle + right * std::min(shoulder + angle * Length(back), room)});
+    const float beside = std::max(std::min(shoulder + angle * Length(back), room), shoulder);
+    return findWay(shoulder, {middle + right * beside});
   };
   constexpr float kLeftShoulder = -0.2f, kEdge = 0.2f;  // metres; kEdge: between the line of sight and an edge
   const float way = findWay(shoulder, {middle + right * shoulder, middle + kBody, middle + right * kLeftShoulder});
