@@ -107,8 +107,9 @@ TEST_F(MultipleItemsSelectionTest, OpensOnlyIfThereIsAChoice) {
   EXPECT_EQ(shownCounts(), "10 5 ");
 }
 
-TEST_F(MultipleItemsSelectionTest, AsksBeforeItTakesWhatTheCharacterWears) {
+TEST_F(MultipleItemsSelectionTest, AsksBeforeItTakesWhatTheCharacterHasOn) {
   items::Item& worn = Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
+  items::Item& packed = Put(meta::Ration, worn, {0, 0});
   items::Item& stored = PutInStash(meta::Backpack, {0, 0});
   const auto open = [this](items::Item& item) {
     picker.SetVisible(false);
@@ -119,6 +120,7 @@ TEST_F(MultipleItemsSelectionTest, AsksBeforeItTakesWhatTheCharacterWears) {
     return std::pair(picker.IsVisible(), std::exchange(confirmed, {}));
   };
   EXPECT_EQ(open(worn), std::pair(true, Ids()));
+  EXPECT_EQ(open(packed), std::pair(true, Ids()));
   EXPECT_EQ(open(stored), std::pair(false, Ids{stored.Id()}));
 }
 

@@ -126,7 +126,7 @@ void MultipleItemsSelectionController::ShowItem(const items::Item& item, items::
 
 void MultipleItemsSelectionController::MarkWornItems(const items::Equipment& equipment) {
   for (const items::ItemPtr& item : _items) {
-    if (!equipment.IsEquipped(*item)) continue;
+    if (!equipment.ContainsItem(item->Id())) continue;
     _hasWornItems = true;
     if (ItemView* itemView = _containerView->FindItemView(item->Id())) itemView->SetShortName(_wornItemName);
   }

@@ -56,7 +56,7 @@ class MultipleItemsSelectionController final : public GenericController<BaseView
                       std::function<void()> onCancelClick, ValidateOnSelectItemDelegate validateOnSelectItem = {});
   // Replaces the current selection. If the player then taps one item too many, the selection begins anew.
   void SetPreselectedItems(std::span<const core::UniqueId> preselectedItems);
-  // Names the items that the character wears, so that the player doesn't give them away unseen.
+  // Names the items that the character wears or carries, so that the player doesn't give them away unseen.
   void MarkWornItems(const items::Equipment& equipment);
 
   void SetOnConfirmClick(OnConfirmClickDelegate onConfirmClick) { _onConfirmClick = std::move(onConfirmClick); }
