@@ -31,6 +31,7 @@
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/hud/CrosshairController.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InteractiveObjectActionsListController.h"
@@ -211,6 +212,14 @@ TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Look(180, 42);
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
   EXPECT_TRUE(IsSaid(Actions(), "E")) << "the button's key";
+  const auto hasCrosshair = [] {
+    return std::ranges::any_of(engine::FindAllInScenes<ui::CrosshairController>(),
+                               [](const ui::CrosshairController* crosshair) { return crosshair->IsVisible(); });
+  };
+  EXPECT_FALSE(hasCrosshair());
+  host.Key("<Mouse>/leftButton", true);
+  EXPECT_TRUE(StepUntil(hasCrosshair)) << "the player fights beside the stall";
+  host.Key("<Mouse>/leftButton", false);
   Actions().InvokeAction(0);
   const auto hasGoods = [&] {
     bool found = false;
