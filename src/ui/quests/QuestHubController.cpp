@@ -521,7 +521,7 @@ bool QuestHubController::IsAlertObsolete(const QuestNotification& alert) const {
   const QuestInfo& quests = GetQuestInfo();
   const auto isReady = [&](const ReadyToGiveRewardQuest& quest) { return quest.QuestId == alert.QuestId; };
   if (data->DisplayInfo.IsDynamicQuest()) {
-    if (alert.Type == QuestNotificationType::Completed || alert.QuestId == _selectedQuest.Id) return true;
+    if (alert.QuestId == _selectedQuest.Id) return true;
     return !FindIn(quests.ActiveQuests, [&](const QuestPtr& quest) { return quest->Id == alert.QuestId; }) &&
            !FindIn(quests.ReadyToGiveRewardQuests, isReady);
   }

@@ -134,6 +134,17 @@ TEST_F(QuestHubTest, TabsShowTheirKindOfQuests) {
   EXPECT_EQ(Listed(), std::vector{-3});
 }
 
+TEST_F(QuestHubTest, DoneDailyQuestsAreMarkedUntilTheyAreChosen) {
+  AddRunning(1);
+  const meta::QuestPtr done = AddRunning(1);
+  AddAlert(*done, QuestNotificationType::Completed);
+  hub.DailyTab().SetVisible(true);
+  Pass();
+  EXPECT_TRUE(hub.HasNotification(1));
+  hub.SetSelectedQuest(done->Id);
+  EXPECT_FALSE(hub.HasNotification(1));
+}
+
 TEST_F(QuestHubTest, AlertsOfQuestsThatAreGoneEnd) {
   alerts.ActivateAlert(std::make_shared<QuestNotification>(core::UniqueId::New(), core::UniqueId::New(),
                                                            QuestNotificationType::ObjectiveCompleted));
