@@ -1,5 +1,6 @@
 #include "MapFixture.h"
 #include "ai/agents/AiComponents.h"
+#include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/CollisionCasts.h"
 #include "engine/physics/CollisionWorld.h"
@@ -35,6 +36,16 @@ class YardTest : public MapTest {
  private:
   uint32_t _nextHit = 0;
 };
+
+TEST_F(YardTest, WaysLeadToAllPlacesOfQuests) {
+  ai::NavmeshManager navmesh(World());
+  Each(World().NewQuery().All<battle::Location, engine::Position>(), [&](Entity location) {
+    const Vec3 place = PoseOf(World(), location).position;
+    const auto path = navmesh.CalculateNavmeshPath({0, 0, 0}, place);
+    ASSERT_TRUE(path->IsValid());
+    EXPECT_LT(Distance(path->Corners.back(), place), 3);
+  });
+}
 
 TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {
   Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity robber) {
