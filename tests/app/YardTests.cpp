@@ -1,3 +1,5 @@
+#include <set>
+
 #include "MapFixture.h"
 #include "ai/agents/AiComponents.h"
 #include "battle/rules/state/TriggerZone.h"
@@ -14,9 +16,12 @@ class YardTest : public MapTest {
  protected:
   YardTest() : MapTest("Scenes/Yard.scene", 6) {}
 
+  void MakePlayerImmortal() {
+    for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+  }
   // Returns the guard whose round begins there, null when it doesn't come. The player can't die from now on.
   Entity FindGuard(Vec3 place) {
-    for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+    MakePlayerImmortal();
     Entity guard;
     StepUntil([&] {
       Each(World().NewQuery().All<ai::AIControllerComponent>(), [&](Entity bot) {
@@ -74,11 +79,19 @@ TEST_F(YardTest, LaddersAreOfferedAtTheVeryEdgeOfTheCatwalk) {
 
 TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_FALSE(IsOpen(4));
+  MakePlayerImmortal();
   Use(200, {-28.3f, 0, -15});
   EXPECT_TRUE(StepUntil([&] {
-    return IsOpen(4) && IsMessage("Attention. The works door is open. It shuts in 90 seconds.");
+    return IsOpen(4) && IsMessage("Attention. The works door is open for 90 seconds. Robbers have heard the valve.");
   })) << log.Text();
-  EXPECT_TRUE(StepUntil([&] { return CountBots() == 10; })) << log.Text();
+  std::set<decltype(Entity::index)> known;
+  EXPECT_TRUE(StepUntil([&] {
+    Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity bot) {
+      if (known.insert(bot.index).second && known.size() > 6)
+        EXPECT_GT(Distance(PoseOf(World(), bot).position, PoseOf(World(), Player()).position), 10);
+    });
+    return CountBots() == 10;
+  })) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 
