@@ -8,6 +8,7 @@
 #include "engine/physics/CollisionWorld.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/render/Renderers.h"
+#include "ui/hud/CharacterTabsController.h"
 
 namespace app {
 
@@ -106,6 +107,34 @@ TEST_F(YardTest, AValveIsOfferedToAPlayerWhoWalksUpToIt) {
   EXPECT_TRUE(StepUntil([&] {
     return World().Get<battle::CharacterState>(Player())->Action ==
            battle::CharacterBase::Action::PerformingInteraction;
+  })) << log.Text();
+}
+
+TEST_F(YardTest, ABoxThatWasCutOpenIsSearchedAtOnce) {
+  MakePlayerImmortal();
+  Wear("184", items::EquipmentSlotType::AngleGrinder);
+  Give("185");
+  Bring({18.2f, 4.1f, 2.1f});
+  Pass(1);
+  LookAt({18.2f, 4.2f, 1.2f});
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Locked box"); })) << log.Text();
+  items::ItemPtr box;
+  Each(Client().World().NewQuery().All<battle::DroppedItem, battle::ItemLink>(), [&](Entity entity) {
+    if (Distance(PoseOf(Client().World(), entity).position, {18.2f, 4, 1.2f}) < 0.5f)
+      box = Client().World().Get<battle::ItemLink>(entity)->Item;
+  });
+  ASSERT_TRUE(box);
+  Actions().InvokeAction(1);
+  ASSERT_TRUE(StepUntil([&] {
+    return World().Get<battle::CharacterState>(Player())->Action ==
+           battle::CharacterBase::Action::PerformingContinuousOperation;
+  })) << log.Text();
+  Pass(0.5f);
+  auto* screens = engine::FindInScenes<ui::CharacterTabsController>(engine::Search::All);
+  EXPECT_TRUE(StepUntil([&] {
+    if (!screens->IsVisible()) screens->ShowLootingView(*box, true);  // also while the grinder is still in hand
+    EXPECT_FALSE(IsMessage("Your hands are busy."));
+    return screens->IsVisible();
   })) << log.Text();
 }
 

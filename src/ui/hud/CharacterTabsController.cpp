@@ -12,6 +12,7 @@
 #include "battle/rules/world/InteractionData.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/log/Log.h"
+#include "engine/process/FrameClock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
@@ -115,7 +116,7 @@ void CharacterTabsController::Shutdown() {
   _lootingController->Shutdown();
   _dissectingController->Shutdown();
   _questHubController->Shutdown();
-  _shownContainer = nullptr;
+  _shownContainer = _awaitedItem = nullptr;
   _character.reset();
 }
 
@@ -235,7 +236,14 @@ void CharacterTabsController::FinishLooting() {
 // --- Looting
 
 void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
-  if (!_character || !CanOpenOrTell() || !OwnEquipment() || !Attributes()) return;
+  if (!_character || !OwnEquipment() || !Attributes()) return;
+  if (!CanShowScreenView()) {
+    constexpr double kPatience = 2;  // seconds
+    _awaitedItem = item.shared_from_this();
+    _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
+    return;
+  }
+  _awaitedItem = nullptr;
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container());
   if (!body) return ShowContainer(item, item, autoInspect);
   items::Equipment& victim = body->Equipment();
@@ -334,6 +342,8 @@ void CharacterTabsController::Update() {
     }
     return;
   }
+  if (_awaitedItem && engine::FrameClock::Get().Time() > _awaitedUntil) _awaitedItem = nullptr;
+  if (const items::ItemPtr item = _awaitedItem; item && CanShowScreenView()) return ShowLootingView(*item, true);
   // Show the container that the character has opened. For some ticks after the screens have closed, the character's
   // state still names the former container.
   const core::UniqueId& itemId = _character->Tracker.InspectedItemId();

@@ -62,7 +62,8 @@ class CharacterTabsController final : public engine::Component, public engine::I
   void ToggleEquipment();
   void ToggleQuests();
   void ShowQuest(const core::UniqueId& questId);
-  // Opens a container or a body. With `autoInspect`, begins to search a container that the player doesn't know.
+  // Opens a container or a body. With `autoInspect`, begins to search a container that the player doesn't know. Waits a
+  // moment for a character that still finishes its work: after the last cut, it puts the grinder away.
   void ShowLootingView(items::Item& item, bool autoInspect);
   // For the body that the player loots: shows its parts, which can be cut off, or again the things on it.
   void ShowDissectingView();
@@ -122,6 +123,8 @@ class CharacterTabsController final : public engine::Component, public engine::I
 
   std::optional<Character> _character;              // absent while there is none
   engine::Ref<AbstractController> _selectedScreen;  // the screen in the character's tab
+  items::ItemPtr _awaitedItem;                      // will be opened when the character has finished its work
+  double _awaitedUntil = 0;                         // in FrameClock's time
   items::ItemPtr _lootedItem;                       // null while the player loots nothing
   items::ItemPtr _shownContainer;                   // keeps the container that was made for a body
   uint32_t _lootingFinishedAt = 0;                  // tick
