@@ -140,6 +140,10 @@ Highlighting EquipmentController::GetHighlighting(const EquipSlotView& slot, ite
     return canEquip ? Highlighting::Available : Highlighting::NotAvailable;
   }
 
+  // Only a drag puts worn things into a worn container.
+  if (!items::GetSlots(*target) && !_draggableItemController->IsDragging() &&
+      _itemSelectionController->SelectsInsteadOfApplying(item, *target))
+    return Highlighting::Normal;
   bool hasOperation = false, hasReverseOperation = false;
   items::ErrorInfo errorInfo;
   const bool canInteract =
