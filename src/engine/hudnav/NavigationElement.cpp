@@ -1,9 +1,11 @@
 #include "engine/hudnav/NavigationElement.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 #include "engine/types/TypeBuilder.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
 
 namespace engine {
@@ -15,14 +17,18 @@ void CompassBarEntry::Describe(TypeBuilder<CompassBarEntry>& t) {
 void NavigationIndicator::Describe(TypeBuilder<NavigationIndicator>& t) {
   t.Base<Component>();
   t.Field("onScreen", &NavigationIndicator::_onScreen);
+  t.Field("onScreenGroup", &NavigationIndicator::_onScreenGroup);
   t.Field("offScreen", &NavigationIndicator::_offScreen);
   t.Field("arrow", &NavigationIndicator::_arrow);
 }
 
-void NavigationIndicator::Place(Vec2 position, bool isInView) const {
+void NavigationIndicator::Place(Vec2 position, bool isInView, float fromMiddle) const {
   static_cast<RectTransform&>(GetTransform()).SetAnchoredPosition(position);
   if (SceneObject* onScreen = _onScreen.Get()) onScreen->SetActive(isInView);
   if (SceneObject* offScreen = _offScreen.Get()) offScreen->SetActive(!isInView);
+  constexpr float kFaint = 0.3f, kNear = 60, kFar = 160;  // the last two in canvas units
+  if (CanvasGroup* group = _onScreenGroup.Get())
+    group->SetAlpha(std::clamp((fromMiddle - kNear) / (kFar - kNear), kFaint, 1.0f));
   if (isInView || !_arrow) return;
   const float clockwise = std::atan2(position.x, position.y) * 180 / std::numbers::pi_v<float>;
   _arrow->SetLocalRotation(Quat::Euler(0, 0, -clockwise));

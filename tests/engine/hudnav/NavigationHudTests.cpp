@@ -5,6 +5,7 @@
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/types/TypeRegistry.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
 
 namespace engine {
@@ -40,8 +41,8 @@ class NavigationHudTest : public testing::Test {
     app.Assets().AddFile("Entry", R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "TestEntry"}]}]})");
     app.Assets().AddFile("Icon", R"({"format": 1, "objects": [{"name": "Icon", "rect": {}}]})");
     app.Assets().AddFile("Indicator", R"({"format": 1, "objects": [{"rect": {}, "components": [
-      {"type": "TestIndicator", "onScreen": {"ref": "on"}, "offScreen": {"ref": "off"}, "arrow": {"ref": "off"}}],
-      "children": [{"id": "on", "name": "On", "rect": {}}, {"id": "off", "name": "Off", "rect": {}}]}]})");
+      {"type": "TestIndicator", "onScreen": {"ref": "on"}, "onScreenGroup": {"ref": "group"}, "offScreen": {"ref": "off"}, "arrow": {"ref": "off"}}],
+      "children": [{"id": "on", "name": "On", "rect": {}, "components": [{"type": "CanvasGroup", "id": "group"}]}, {"id": "off", "name": "Off", "rect": {}}]}]})");
     app.Assets().AddFile("Mark", R"({"format": 1, "objects": [{"components": [{"type": "NavigationElement",
       "compassBar": {"asset": "Entry"}, "indicator": {"asset": "Indicator"}, "mapIcon": {"asset": "Icon"}}]}]})");
     app.Assets().AddFile("Scene",
@@ -86,6 +87,14 @@ TEST_F(NavigationHudTest, ElementsHaveTheirPartsWhileTheyAndTheHudAreEnabled) {
   EXPECT_EQ(readyCount, 1);
   hud->SetEnabled(false);
   EXPECT_FALSE(mark.MapIcon());
+}
+
+TEST_F(NavigationHudTest, IndicatorsAreFaintWhereThePlayerAims) {
+  const auto alphaOf = [](const NavigationElement& mark) {
+    return mark.Indicator()->Object().FindChild("On")->Find<CanvasGroup>()->Alpha();
+  };
+  EXPECT_LT(alphaOf(Mark({20, 0, 20})), 0.5f);
+  EXPECT_EQ(alphaOf(Mark({20, 0, 17})), 1);
 }
 
 TEST_F(NavigationHudTest, IndicatorsWaitAtTheEdgeWhileTheirPointIsOutOfView) {
