@@ -206,6 +206,19 @@ TEST_F(DepotTest, TheLeverOfTheGuardHouseShutsItsGateWhichOpensForWhoFacesIt) {
   EXPECT_TRUE(isInState(2)) << log.Text();
 }
 
+TEST_F(DepotTest, AnEmptyMachineHidesNothingThatLiesBeforeIt) {
+  MakePlayerImmortal();
+  for (int use = 0; use < 3; ++use) {  // the sorter holds three heaps of scrap
+    Bring({14.6f, 0, 2.9f});
+    Pass(1);
+    LookAt({14.6f, 0.7f, 4});
+    ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Scrap sorter"); })) << log.Text();
+    Actions().InvokeAction(0);
+    Pass(12);
+  }
+  EXPECT_TRUE(IsSaid(Actions(), "Pick up"));
+}
+
 TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Bring({12.5f, 0, 15.1f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);

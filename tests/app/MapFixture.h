@@ -54,6 +54,9 @@ class MapTest : public GameEntryTest {
   const battle::BattleSession& Session() { return *battle::BattleSessionAccessPoint::Find(World()); }
   Entity Player() { return Session().GetPlayerEntity(1); }
   float Health() { return World().Get<battle::HealthState>(Player())->Health; }
+  void MakePlayerImmortal() {
+    for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
+  }
   void Bring(Vec3 place) { World().Get<engine::Position>(Player())->value = place; }
   int CountBots() { return engine::EntityQuery(World().NewQuery().All<battle::CharacterBotOwner>()).Count(); }
   // Whether the player can leave through this exit now.

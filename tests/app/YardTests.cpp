@@ -17,9 +17,6 @@ class YardTest : public MapTest {
  protected:
   YardTest() : MapTest("Scenes/Yard.scene", 6) {}
 
-  void MakePlayerImmortal() {
-    for (battle::BodyPart& part : *World().Get<battle::BodyPartsList>(Player())) part.IsImmortal = true;
-  }
   // Returns the guard whose round begins there, null when it doesn't come. The player can't die from now on.
   Entity FindGuard(Vec3 place) {
     MakePlayerImmortal();

@@ -62,14 +62,21 @@ InteractionSearch MakeSearch(const engine::World& world, const engine::Collision
                   : 0};
 }
 
-// Finds the object to use. A ladder in view at which the character doesn't stand hides nothing that is at hand.
+// A ladder at which the character doesn't stand, or a machine that is used up.
+bool IsUseless(const InteractionSearch& search, Entity found) {
+  const engine::World& world = search.World;
+  if (const auto* ladder = world.Get<Ladder>(found))
+    return !LadderUtils::CheckInteractionWithLadder(world, search.CollisionWorld, search.CharacterEntity, *ladder);
+  const auto* object = world.Get<InteractiveObject>(found);
+  return object && object->IsDisabled && !world.Has<Dissectable>(found) && !world.Has<Inspectable>(found) &&
+         !world.Has<Pickable>(found);
+}
+
+// Finds the object to use. Useless ones in view hide nothing that is at hand.
 template <class Find>
 Entity FindAtHand(InteractionSearch search, const Find& find) {
   const Entity found = find(search);
-  const auto* ladder = search.World.Get<Ladder>(found);
-  if (!ladder ||
-      LadderUtils::CheckInteractionWithLadder(search.World, search.CollisionWorld, search.CharacterEntity, *ladder))
-    return found;
+  if (!IsUseless(search, found)) return found;
   search.Ignored = found;
   return find(search);
 }
