@@ -273,6 +273,15 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   sample(Action::Reload);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the shot calls off the change of weapons";
 
+  for (const char* key : {"<Keyboard>/1", "<Keyboard>/3"}) {
+    app.Key(key, true);
+    Ring<InputReadback>().Put(tick, {.WeaponAction = Action::Reload, .SlotInHand = 2});
+    EXPECT_EQ(Sample(++tick).Buttons.GetAll(), 0u);
+    app.Key(key, false);
+    sample(Action::Reload);
+  }
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the key of the weapon in hand calls off the change";
+
   app.Key("<Keyboard>/b", true);
   EXPECT_EQ(countEnds(4), 0) << "another fire mode doesn't end the reload";
   app.Key("<Keyboard>/b", false);

@@ -329,12 +329,9 @@ void CharacterControlSystem::Controlled::UpdateRequests() const {
                                    Action::FastRepairJammed};
     if (index >= 0 && index < std::ssize(kRepairs)) Control.DesiredAction = kRepairs[index];
   } else if (Commands.IsButtonDown(Buttons::SelectEquipSlot)) {
-    using Slot = items::EquipmentSlotType;
-    constexpr Slot kSlots[] = {Slot::PrimaryWeapon, Slot::SecondaryWeapon, Slot::Handgun, Slot::MeleeWeapon,
-                               Slot::AngleGrinder};
-    if (index >= 1 && index <= std::ssize(kSlots)) {  // only modified clients send other numbers
+    if (index >= 1 && index <= std::ssize(kSelectableSlots)) {  // only modified clients send other numbers
       Control.DesiredAction = Action::ChangeActiveEquipment;
-      Control.NewActiveSlot = kSlots[index - 1];
+      Control.NewActiveSlot = kSelectableSlots[index - 1];
     }
   }
   UpdateInteractions();

@@ -1,9 +1,13 @@
 #include "battle/rules/control/InputReadback.h"
 
+#include <algorithm>
+
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/locomotion/Ladders.h"
+#include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/UserCommands.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/values/MathUtils.h"
@@ -12,6 +16,8 @@
 #include "engine/replication/PlayerCommands.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/equipment/Equipment.h"
+#include "net/world/PlayerComponents.h"
 #include "net/time/GameTime.h"
 
 namespace battle {
@@ -48,6 +54,16 @@ bool ChangesItem(const CharacterState& state, const ContinuousOperationState* op
 bool EndsWork(CharacterBase::Action action, const ContinuousOperationState* operation) {
   using enum CharacterBase::Action;
   return action == AfterContinuousOperation || (action == TakeEquipment && operation && operation->IsActive);
+}
+
+int32_t FindSlotInHand(engine::World& world, engine::Entity character, const core::UniqueId& itemId) {
+  const auto* playerId = world.Get<net::PlayerId>(character);
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const items::Equipment* equipment = playerId && session ? session->GetPlayerEquipment(playerId->Value) : nullptr;
+  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(itemId) : -1;
+  if (slotIndex == -1) return 0;
+  const auto slot = std::ranges::find(kSelectableSlots, equipment->GetSlotType(slotIndex));
+  return slot == std::end(kSelectableSlots) ? 0 : static_cast<int32_t>(slot - kSelectableSlots) + 1;
 }
 
 }  // namespace
@@ -87,6 +103,7 @@ void ReadbackDataForInputSystem::OnUpdate() {
                            .OffsetYaw = aiming.OffsetYaw,
                            .ObstacleWarning = aiming.ObstacleWarning,
                            .CurrentControlModeType = state.ControlModeType,
+                           .SlotInHand = FindSlotInHand(world, character, state.ActiveEquipmentId),
                            .WeaponMagnification = 1};
     ReadWeapon(world, world.Get<WeaponLink>(character)->Value, readback);
     if (state.Action == CharacterBase::Action::ClimbLadder) {

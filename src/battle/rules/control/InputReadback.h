@@ -25,6 +25,7 @@ struct InputReadback {
   bool ObstacleWarning = false;
   ControlModeType CurrentControlModeType{};
   Weapon::Action WeaponAction = Weapon::Action::Idle;
+  int32_t SlotInHand = 0;   // the EquipSlotActionIndex of the weapon in hand; 0: there is none
   int32_t AmmoInClip = -1;  // -1 for weapons without ammunition
   bool IsFiring = false;
   bool FiresSingleShots = false;  // each shot needs a press of its own

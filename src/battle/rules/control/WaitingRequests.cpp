@@ -24,8 +24,19 @@ static uint32_t GetWaitingButtons(const InputReadback& readback) {
 
 void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
   const uint32_t held = commands.Buttons.GetAll();
-  const uint32_t pressed = held & ~std::exchange(_held, held);
+  uint32_t pressed = held & ~std::exchange(_held, held);
   const uint32_t mustWait = GetWaitingButtons(readback);
+  // The key of the weapon in hand would put that one away, once it could.
+  if ((pressed & mustWait & Buttons::SelectEquipSlot) != 0 && AwaitedSlot() != 0 &&
+      commands.ActionIndex == readback.SlotInHand) {
+    _request = {};
+    _keepsWeapon = true;
+  }
+  _keepsWeapon = _keepsWeapon && (held & Buttons::SelectEquipSlot) != 0;
+  if (_keepsWeapon) {
+    pressed &= ~Buttons::SelectEquipSlot;
+    commands.Buttons.SetPressed(Buttons::SelectEquipSlot, false);
+  }
   // The player wants to shoot with this weapon.
   if ((pressed & Buttons::Fire) != 0 && (_request.Button & mustWait) != 0) _request = {};
   // The button needn't wait: nothing to repeat.

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "engine/math/Types.h"
+#include "items/model/EquipmentSlotType.h"
 
 namespace engine {
 class BitReader;
@@ -52,6 +53,10 @@ enum class EquipSlotActionIndex : int32_t {
   MeleeWeaponSlot = 4,
   AngleGrinderSlot = 5
 };
+// The slots in that order; the first has the index 1.
+inline constexpr items::EquipmentSlotType kSelectableSlots[] = {
+    items::EquipmentSlotType::PrimaryWeapon, items::EquipmentSlotType::SecondaryWeapon,
+    items::EquipmentSlotType::Handgun, items::EquipmentSlotType::MeleeWeapon, items::EquipmentSlotType::AngleGrinder};
 
 struct UserCommands {
   engine::Vec3 Velocity;  // x to the right, z forward; length 1 at most
