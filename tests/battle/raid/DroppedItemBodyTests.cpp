@@ -12,7 +12,9 @@
 #include "battle/stage/scene/CollisionCategories.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
 #include "engine/entity/SystemGroup.h"
+#include "engine/entity/SystemRegistry.h"
 #include "engine/entity/Transforms.h"
+#include "engine/entity/Worlds.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsStep.h"
@@ -76,6 +78,25 @@ class DroppedItemBodyTest : public RunningRaidTest {
   Player& player;
   std::optional<ClientItems> client;
 };
+
+TEST(DroppedItemUtils, ThingsComeOutOfTheGroundButNotThroughTheCeiling) {
+  engine::SystemRegistry systems;
+  engine::RegisterPhysicsSystems(systems);
+  engine::World& world = engine::Worlds::Create("Tunnel", engine::WorldKind::Server, systems);
+  for (const float middle : {-0.5f, 2.7f})
+    world.Create(
+        engine::InPhysics(), engine::Position{{0, middle, 0}},
+        engine::Collider::Box({.size = {10, 1, 10}}, {.belongsTo = CollisionCategory::kMap, .collidesWith = ~0u}));
+  world.Update(0.1f);
+  const auto place = [&](float height) {
+    return DroppedItemUtils::GetPositionAboveTheGround(world.Physics().Collisions(), {0, height, 0}, {{}, {0, 0.2f, 0}})
+        .y;
+  };
+  EXPECT_EQ(place(1.6f), 1.6f);
+  EXPECT_EQ(place(0.5f), 0.5f);
+  EXPECT_FLOAT_EQ(place(-0.2f), 0.1f);
+  world.Dispose();
+}
 
 TEST_F(DroppedItemBodyTest, DroppedWeaponLiesFlatAndIsUsableAllAlong) {
   const items::ItemPtr rifle = Create("005"), withScope = Create("005"), scope = Create("170");

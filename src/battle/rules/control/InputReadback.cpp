@@ -17,8 +17,8 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/Equipment.h"
-#include "net/world/PlayerComponents.h"
 #include "net/time/GameTime.h"
+#include "net/world/PlayerComponents.h"
 
 namespace battle {
 

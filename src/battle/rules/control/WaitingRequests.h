@@ -33,7 +33,7 @@ class WaitingRequests {
   };
   static void Continue(Request& request, bool mustWait, UserCommands& commands, uint32_t tick);
 
-  uint32_t _held = 0;  // the buttons that the player held at the last call
+  uint32_t _held = 0;         // the buttons that the player held at the last call
   bool _keepsWeapon = false;  // the player has taken back the choice of another weapon, and still holds the key
   Request _request;
   Request _aim;

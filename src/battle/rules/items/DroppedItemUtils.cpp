@@ -177,8 +177,12 @@ Entity ShootOffFrom(const engine::Pose& place, engine::CommandBuffer& commandBuf
 
 Vec3 GetPositionAboveTheGround(const engine::CollisionWorld& collisions, Vec3 position, const engine::Aabb& bounds) {
   engine::CollisionHit hit;
-  const bool isInGround = collisions.CastRay(position + Vec3{0, 1, 0}, position - Vec3{0, 100, 0}, kMapRay, hit) &&
-                          hit.position.y > position.y;
+  Vec3 above = position + Vec3{0, 1, 0};
+  constexpr float kDeepest = 0.3f;  // metres in the ground: what is farther above is a low ceiling, not the ground
+  if (collisions.CastRay(position, above, kMapRay, hit) && hit.position.y > position.y + kDeepest)
+    above = (position + hit.position) / 2;
+  const bool isInGround =
+      collisions.CastRay(above, position - Vec3{0, 100, 0}, kMapRay, hit) && hit.position.y > position.y;
   return isInGround ? hit.position + Vec3{0, bounds.Size().y / 2, 0} : position;
 }
 
