@@ -30,6 +30,8 @@
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/operations/processing/IItemsOperationProcessor.h"
+#include "items/operations/repair/RestoreConditionContinuousOperation.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/HudTimers.h"
@@ -244,6 +246,30 @@ TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   };
   EXPECT_TRUE(StepUntil(hasGoods)) << log.Text();
   EXPECT_TRUE(StepUntil([] { return IsSaid(*engine::FindInScenes<ui::UiManager>(), "In stock"); }));
+}
+
+TEST_F(DepotTest, ARepairThatClosesATradersStallGoesOn) {
+  MakePlayerImmortal();
+  Pass(1);
+  const items::ItemPtr kit = Give("025");
+  const auto pistolOf = [](engine::World& world) {
+    return battle::BattleSessionAccessPoint::Find(world)->GetPlayerEquipment(1)->GetItemFromSlot(
+        items::EquipmentSlotType::Handgun);
+  };
+  const auto condition = [&] { return pistolOf(World())->GetComponent<items::ConditionComponent>()->Value(); };
+  for (engine::World* world : {&World(), &Client().World()})
+    pistolOf(*world)->GetComponent<items::ConditionComponent>()->SetValue(1);
+  Bring({12.5f, 0, 15.1f});
+  Pass(1);
+  Look(180, 42);
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
+  Actions().InvokeAction(0);
+  ASSERT_TRUE(StepUntil([] { return IsSaid(*engine::FindInScenes<ui::UiManager>(), "In stock"); }));
+  Pass(1);
+  battle::BattleSessionAccessPoint::Find(Client().World())
+      ->ItemsOperationProcessor()
+      .Execute(std::make_shared<items::RestoreConditionContinuousOperation>(pistolOf(World())->Id(), kit->Id()));
+  EXPECT_TRUE(StepUntil([&] { return condition() > 1; })) << log.Text();
 }
 
 TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {

@@ -230,7 +230,8 @@ void CharacterTabsController::FinishLooting() {
   _selectedScreen = _equipmentController.Get();
   if (!std::exchange(_lootedItem, nullptr)) return;
   _lootingFinishedAt = _character->DataProvider.GetPredictedTick();
-  _character->FinishAction();
+  // Work that closes the screens, such as the repair of a vest, has ended the search, and goes on.
+  if (CanShowScreenView()) _character->FinishAction();
 }
 
 // --- Looting
