@@ -657,7 +657,7 @@ TEST_F(DamageTest, FallsOfTheWoundedAreKillsOfTheirAttackers) {
                                .DamageData = {.IsMeleeDamage = true, .Damage = 1}});
   };
   hit(recovered);
-  Run(500);
+  Run(1700);
   hit(wounded);
   Run(200);
   for (const Entity victim : {wounded, recovered, healthy}) Land(victim, 30);
