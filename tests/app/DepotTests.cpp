@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "MapFixture.h"
@@ -139,9 +140,28 @@ TEST_F(DepotTest, StoreDoorOpensWithItsKey) {
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
+TEST_F(DepotTest, WaysToTheExitsPassTheLeakingBarrelAtADistance) {
+  constexpr Vec3 kBarrel{-20.7f, 0, -11.75f};
+  constexpr float kVapour = 1.8f;  // metres to each side
+  ai::NavmeshManager navmesh(World());
+  for (const Vec3 corner : {Vec3{-25, 0, -25}, Vec3{25, 0, -25}, Vec3{25, 0, 25}, Vec3{-25, 0, 25}}) {
+    for (const Vec3 exit : {Vec3{0, 0, 26}, Vec3{0, 0, -26}, Vec3{-26, 0, 4}, Vec3{26, 0, -4}, Vec3{-15, 0, -26}}) {
+      const auto path = navmesh.CalculateNavmeshPath(corner, exit, items::NavmeshLayers::AllAreas, 0);
+      ASSERT_TRUE(path->IsValid());
+      for (size_t i = 1; i < path->Corners.size(); ++i) {
+        const Vec3 from = path->Corners[i - 1], way = path->Corners[i] - from;
+        for (float share = 0; share <= 1; share += 0.01f) {
+          const Vec3 beside = from + way * share - kBarrel;
+          ASSERT_GT(std::max(std::abs(beside.x), std::abs(beside.z)), kVapour) << corner.ToString() << exit.ToString();
+        }
+      }
+    }
+  }
+}
+
 TEST_F(DepotTest, LeakingBarrelHurtsPlayersBesideIt) {
   float health = Health();
-  Bring({-21, 0, -13.5f});
+  Bring({-22, 0, -13});
   for (int hit = 0; hit < 3; ++hit) {
     EXPECT_TRUE(StepUntil([&] { return Health() < health; })) << log.Text();
     health = Health();
