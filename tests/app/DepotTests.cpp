@@ -140,6 +140,22 @@ TEST_F(DepotTest, StoreDoorOpensWithItsKey) {
   EXPECT_EQ(key->GetComponent<items::DurabilityComponent>()->Durability(), durability - 1);
 }
 
+TEST_F(DepotTest, ADoorIsNotCalledLockedOnceItIsOpen) {
+  MakePlayerImmortal();
+  const Entity door = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(105);
+  Bring({-23, 0, -5});
+  Pass(1);
+  LookAt(PoseOf(World(), door).position + Vec3{0, 1.2f, 0});
+  Give("017");
+  ui::InteractiveObjectActionsListController& actions = Actions();
+  ASSERT_TRUE(StepUntil([&] { return IsSaid(actions, "Locked"); }));
+  Pass(0.5f);
+  actions.InvokeAction(0);
+  EXPECT_TRUE(StepUntil([&] { return World().Get<battle::InteractiveObject>(door)->CurrentStateId == 2; }));
+  EXPECT_TRUE(StepUntil([&] { return !IsSaid(actions, "Locked"); }));
+  EXPECT_TRUE(actions.IsVisible());
+}
+
 TEST_F(DepotTest, WaysToTheExitsPassTheLeakingBarrelAtADistance) {
   constexpr Vec3 kBarrel{-20.7f, 0, -11.75f};
   constexpr float kVapour = 1.8f;  // metres to each side

@@ -213,7 +213,8 @@ ActionsList::ItemState ActionsList::GetItemState() const {
   const core::UniqueId itemId = _dataProvider->GetInteractiveObjectItemId();
   const items::Item* item = _itemsManager->Find(itemId);
   const auto* owner = item ? item->GetComponent<items::ProcessOwnerComponent>() : nullptr;
-  return {itemId, owner && owner->Process};
+  const auto door = _dataProvider->TryGetDoorInfo();
+  return {itemId, owner && owner->Process, door && door->IsLocked, door && door->CanUnlock};
 }
 
 void ActionsList::OnItemChanged(const core::UniqueId& itemId) {

@@ -91,6 +91,8 @@ class InteractiveObjectActionsListController final : public GenericController<In
   struct ItemState {
     core::UniqueId ItemId;
     bool ProcessInProgress = false;
+    bool IsDoorLocked = false;
+    bool CanUnlockDoor = false;
 
     friend bool operator==(const ItemState&, const ItemState&) = default;
   };
