@@ -25,7 +25,9 @@
 #include "engine/ui/Graphics.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/FirearmComponent.h"
 #include "items/components/ShopTemplateComponent.h"
+#include "items/components/StackableComponent.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
@@ -306,6 +308,32 @@ TEST_F(DepotTest, ARepairThatClosesATradersStallGoesOn) {
       ->ItemsOperationProcessor()
       .Execute(std::make_shared<items::RestoreConditionContinuousOperation>(pistolOf(World())->Id(), kit->Id()));
   EXPECT_TRUE(StepUntil([&] { return condition() > 1; })) << log.Text();
+}
+
+TEST_F(DepotTest, CartridgesAreNoLongerLoadedOneByOneWhenThePlayerWantsToTrade) {
+  MakePlayerImmortal();
+  Pass(1);
+  for (engine::World* world : {&Client().World(), &World()}) {
+    const items::Equipment& equipment = *battle::BattleSessionAccessPoint::Find(*world)->GetPlayerEquipment(1);
+    for (const auto& [slotIndex, worn] : equipment.GetEquippedItems()) {
+      if (!worn.IsContainer() || worn.HasComponent<items::FirearmComponent>()) continue;
+      worn.Container()->RemoveAllItems();
+    }
+  }
+  Give("003", [](items::Equipment& equipment, items::Item& cartridges) {
+    cartridges.GetComponent<items::StackableComponent>()->SetQuantity(20);
+    return equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->AddItem(cartridges);
+  });
+  Bring({12.5f, 0, 15.1f});
+  Look(180, 42);
+  host.Key("<Mouse>/leftButton", true);
+  Pass(4);
+  host.Key("<Mouse>/leftButton", false);
+  Pass(2);  // the empty rifle is being loaded, which would take twelve seconds
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
+  Actions().InvokeAction(0);
+  Pass(5);
+  EXPECT_TRUE(IsSaid(*engine::FindInScenes<ui::UiManager>(), "In stock"));
 }
 
 TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {

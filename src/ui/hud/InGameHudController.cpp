@@ -207,8 +207,11 @@ void InGameHudController::UpdateInteraction() {
   if (isHidden || _interactionDisabled) {
     if (_actionsList->IsVisible()) _actionsList->SetVisible(false);
   } else {
+    // Loading cartridge after cartridge ends by itself for whatever the player wants to do.
+    const bool givesWay = provider.IsReloading() && provider.GetReloadInfo().CanBeCanceled;
     isShown = _actionsList->TryShowInteractiveActionView(
-        [this](int32_t action, int32_t targetPlayerId) { OnInteractiveAction(action, targetPlayerId); }, isInteracting);
+        [this](int32_t action, int32_t targetPlayerId) { OnInteractiveAction(action, targetPlayerId); },
+        isInteracting && !givesWay);
   }
   View().SetInteractiveObjectInView(isShown, _actionsList->IsDynamicPointerAnchorEnabled());
   constexpr float kFight = 3;  // seconds

@@ -299,6 +299,11 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   Ring<InputReadback>().Put(tick, {.ChangesItem = true});
   EXPECT_EQ(Sample(++tick).Buttons.GetAll(), 0u);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
+  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
+
+  system.AddInteractiveObjectActionIndex(1);
+  EXPECT_GE(countEnds(4), 2) << "a body is searched before all cartridges are loaded";
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
 }
 
 TEST_F(SampleInputTest, APressForTheNextSingleShotWaitsForTheLastOne) {

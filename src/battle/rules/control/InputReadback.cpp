@@ -73,6 +73,9 @@ bool InputReadback::IsAttacking() const {
   return WeaponAction == Attack || WeaponAction == AttackCooldown || WeaponAction == Charge ||
          WeaponAction == WaitForTriggerRelease;
 }
+bool InputReadback::IsReloading() const {
+  return battle::IsReloading(WeaponAction) || IsWaitingForAnotherCartridge(WeaponAction);
+}
 
 void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();

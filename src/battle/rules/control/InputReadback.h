@@ -42,6 +42,8 @@ struct InputReadback {
 
   // Whether a shot or blow isn't over yet: pumping a shotgun takes half a second.
   bool IsAttacking() const;
+  // Whether the weapon is being reloaded, also between two cartridges.
+  bool IsReloading() const;
 };
 
 // For clients: writes the InputReadback after each prediction.

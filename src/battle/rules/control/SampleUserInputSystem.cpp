@@ -180,7 +180,7 @@ void SampleUserInputSystem::OnUpdate() {
       const InputReadback readback = played ? *played : InputReadback();
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick, readback);
-      _waitingRequests.Process(commands, tick, readback);
+      _waitingRequests.Process(commands, tick, readback, _chosenAction.has_value());
       ReloadByItself(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(character, commands, readback, taken);
@@ -294,7 +294,8 @@ bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick
 }
 
 bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
-  if (!_chosenAction || tick == _lastSentTick || readback.IsAttacking() || readback.ChangesItem) return false;
+  const bool mustWait = readback.IsAttacking() || readback.IsReloading() || readback.ChangesItem;
+  if (!_chosenAction || tick == _lastSentTick || mustWait) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
   _sentTargetPlayerId = _targetPlayerId;
   _sentCount = 1;

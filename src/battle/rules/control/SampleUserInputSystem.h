@@ -36,7 +36,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   bool SampleInput = true;
 
   // Sends an interaction that the player has chosen on the screen, which may be aimed at another player. While one is
-  // sent, or a shot isn't over yet, the next one waits; further ones are dropped.
+  // sent, or a shot or reload isn't over yet, the next one waits; further ones are dropped.
   void AddInteractiveObjectActionIndex(int32_t index) {
     if (!_chosenAction) _chosenAction = index;
   }

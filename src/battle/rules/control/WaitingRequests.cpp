@@ -10,19 +10,16 @@ namespace battle {
 static constexpr uint32_t kWithIndex = Buttons::SelectEquipSlot | Buttons::FastRepair;
 static constexpr uint32_t kRequests = kWithIndex | Buttons::FastThrow | Buttons::ChangeThrowable;
 
-static bool IsReloadingOn(const InputReadback& readback) {
-  return IsReloading(readback.WeaponAction) || IsWaitingForAnotherCartridge(readback.WeaponAction);
-}
-
 // Returns the buttons that do nothing yet.
 static uint32_t GetWaitingButtons(const InputReadback& readback) {
-  if (IsReloadingOn(readback)) return kRequests;
+  if (readback.IsReloading()) return kRequests;
   if (readback.EndsWork) return kRequests | Buttons::Reload;
   if (readback.ChangesItem) return (kRequests & ~Buttons::SelectEquipSlot) | Buttons::Reload;
   return readback.IsAttacking() ? kRequests | Buttons::Reload : 0;
 }
 
-void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
+void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const InputReadback& readback,
+                              bool hasInteraction) {
   const uint32_t held = commands.Buttons.GetAll();
   uint32_t pressed = held & ~std::exchange(_held, held);
   const uint32_t mustWait = GetWaitingButtons(readback);
@@ -46,8 +43,9 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   } else if (const uint32_t request = pressed & mustWait) {
     _request = {request, commands.ActionIndex};
   }
-  const bool isReloading = IsReloadingOn(readback);
-  _endsReload = isReloading && (_endsReload || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0);
+  const bool isReloading = readback.IsReloading();
+  const bool isNeeded = hasInteraction || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0;
+  _endsReload = isReloading && (_endsReload || isNeeded);
   Continue(_request, (_request.Button & mustWait) != 0 || _shot.Button != 0, commands, tick);
 
   // As long as this is true, the character would lower the sight at once.

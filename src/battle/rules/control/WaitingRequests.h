@@ -10,14 +10,15 @@ namespace battle {
 // Characters can't change their weapon, throw or use a repair kit while they reload, and can't do that or reload during
 // and right after a shot or blow: pumping a shotgun takes half a second. While they change their item, they can only
 // choose another weapon. A player's last request for such an action waits here until it is possible; a reload that is
-// asked for after another weapon is for that one, and comes after it. Requests, fire and the wish to sprint also end a
-// reload that loads cartridge after cartridge: the cartridge in hand is the last one. The wish to aim waits beside such
-// a request, for a weapon that is ready and feet on the ground, and so does another fire mode. With a weapon that fires
-// single shots, a press for the next one waits for the end of the last one, or of such a reload.
+// asked for after another weapon is for that one, and comes after it. Requests, interactions, fire and the wish to
+// sprint also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one. The wish to aim
+// waits beside such a request, for a weapon that is ready and feet on the ground, and so does another fire mode. With a
+// weapon that fires single shots, a press for the next one waits for the end of the last one, or of such a reload.
 class WaitingRequests {
  public:
-  // Changes the command that is made from the player's input. `readback` is that of the tick before.
-  void Process(UserCommands& commands, uint32_t tick, const InputReadback& readback);
+  // Changes the command that is made from the player's input. `readback` is that of the tick before. `hasInteraction`
+  // tells that the player has chosen to use or search something, which waits until it can be sent.
+  void Process(UserCommands& commands, uint32_t tick, const InputReadback& readback, bool hasInteraction);
   // Whether Buttons::ActionFinished has to be pressed. It goes down anew in every second tick, since the character
   // doesn't notice it between two cartridges.
   bool EndsReload(uint32_t tick) const { return _endsReload && tick % 2 == 0; }
