@@ -12,11 +12,11 @@ namespace meta {
 class NewNotificationsEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(NewNotificationsEventArgs)
-  explicit NewNotificationsEventArgs(std::vector<Notification> notifications, bool clearMessages = false)
-      : Notifications(std::move(notifications)), ClearMessages(clearMessages) {}
+  explicit NewNotificationsEventArgs(std::vector<Notification> notifications, bool wereUnread = false)
+      : Notifications(std::move(notifications)), WereUnread(wereUnread) {}
 
   std::vector<Notification> Notifications;
-  bool ClearMessages;  // a raid begins: earlier messages are removed
+  bool WereUnread;  // left over from before the raid
 };
 
 // The unread notifications at the beginning of a raid, or when the player enters the shelter.

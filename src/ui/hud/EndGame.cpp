@@ -329,6 +329,7 @@ engine::Task<> View::AddExperience(const meta::PlayerExperienceEarned& earned) {
                                                              {&_experienceMobilityText, earned.MobilityExperience},
                                                              {&_experienceSurviveText, earned.SurviveExperience}};
   for (const auto& [title, value] : rows) {
+    if (value <= 0) continue;
     const engine::Task<> row = AddExperience(*title, value, true);
     co_await row;
   }

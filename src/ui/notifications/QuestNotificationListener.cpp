@@ -46,10 +46,13 @@ void QuestNotificationListener::InitializeFrom(const meta::QuestInfo& questInfo,
     _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>(
         [this](const meta::QuestInfoChangedEventArgs& eventArgs) { SetQuestInfo(*eventArgs.QuestInfo); }, this);
     if (const auto* notifications = _clientNotificationManager->GetNotifications())
-      HandleNotifications(notifications->Notifications);
+      HandleNotifications(notifications->Notifications, true);
   }
   _eventManager->Subscribe<meta::NewNotificationsEventArgs>(
-      [this](const meta::NewNotificationsEventArgs& eventArgs) { HandleNotifications(eventArgs.Notifications); }, this);
+      [this](const meta::NewNotificationsEventArgs& eventArgs) {
+        HandleNotifications(eventArgs.Notifications, eventArgs.WereUnread);
+      },
+      this);
 }
 
 void QuestNotificationListener::Shutdown() {
@@ -67,7 +70,8 @@ void QuestNotificationListener::SetQuestInfo(const meta::QuestInfo& questInfo) {
 
 // --- Notifications
 
-void QuestNotificationListener::HandleNotifications(std::span<const meta::Notification> notifications) {
+void QuestNotificationListener::HandleNotifications(std::span<const meta::Notification> notifications,
+                                                    bool wereUnread) {
   const auto pass = [this](const Data& data) {
     if (_options.HandleNotification) _options.HandleNotification(data);
   };
@@ -76,6 +80,7 @@ void QuestNotificationListener::HandleNotifications(std::span<const meta::Notifi
   for (const meta::Notification& notification : notifications) {
     const auto* data = engine::As<QuestNotification>(notification.Data.get());
     if (!data) continue;
+    if (wereUnread && data->Type == QuestNotificationType::ObjectiveCompleted) continue;  // told when it happened
     if (data->Type == QuestNotificationType::ObjectiveChanged) {
       const auto quest = std::ranges::find(_questInfo.ActiveQuests, data->QuestId, &meta::Quest::Id);
       if (quest == _questInfo.ActiveQuests.end()) continue;

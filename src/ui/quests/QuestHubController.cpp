@@ -561,8 +561,13 @@ engine::Task<> QuestHubController::HandleAcceptButtonClicked() {
   const UniqueId dataId = _selectedQuest.DataId;
   const engine::Task<> accepting = _options.AcceptQuest(dataId);
   co_await accepting;
-  const bool isRefused = FindIn(GetQuestInfo().AvailableQuests, [&](const auto& data) { return data->Id == dataId; });
-  if (!isRefused) SelectNextQuest();
+  const auto& offered = GetQuestInfo().AvailableQuests;
+  if (FindIn(offered, [&](const auto& data) { return data->Id == dataId; })) co_return;  // refused
+  // The list goes on to the next quest that can be accepted. Without one it stays, also when this quest has an alert:
+  // the player may already have the things that it asks for.
+  const bool hasNext = FindIn(offered, [this](const auto& data) { return QuestDataVisible(*data); });
+  const SelectedQuest accepted = hasNext ? SelectedQuest() : FindQuest(dataId);
+  accepted.IsNone() ? SelectNextQuest() : SetSelectedQuest(accepted);
 }
 
 engine::Task<> QuestHubController::HandleRefreshButtonClicked(int32_t priceIndex) {

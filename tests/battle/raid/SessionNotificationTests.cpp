@@ -78,11 +78,13 @@ TEST_F(SessionNotificationTest, NotificationsWaitForTheCharacter) {
   clientEvents.ProcessEvents(0);
   notificationManager->AddNotifications(playerId, {{third}});
   Exchange();
-  ASSERT_EQ(shown.size(), 2u);
-  EXPECT_TRUE(shown[0].ClearMessages);
-  ASSERT_EQ(shown[0].Notifications.size(), 2u);
-  EXPECT_EQ(shown[0].Notifications[1].Id, second.Id);
-  EXPECT_FALSE(shown[1].ClearMessages);
+  ASSERT_EQ(shown.size(), 3u);
+  const std::array expected{first.Id, second.Id, third.Id};
+  for (size_t i = 0; i < shown.size(); ++i) {
+    ASSERT_EQ(shown[i].Notifications.size(), 1u);
+    EXPECT_EQ(shown[i].Notifications[0].Id, expected[i]);
+    EXPECT_EQ(shown[i].WereUnread, i == 0);
+  }
   EXPECT_EQ(client.GetNotifications()->Notifications.size(), 3u);
   EXPECT_EQ(OnServer().back().Id, third.Id);
   EXPECT_EQ(OnServer().size(), 3u) << "two notifications came with the account, and the second isn't kept";

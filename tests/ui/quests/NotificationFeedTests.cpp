@@ -100,6 +100,9 @@ TEST_F(NotificationFeedTest, RaidsTellOfQuests) {
   for (int i = 0; i < 3; ++i)
     news.push_back(meta::Notification::Create(
         std::make_shared<meta::QuestNotification>(first.DataId(), first.Id, ObjectiveCompleted), false));
+  events.Publish(meta::NewNotificationsEventArgs(news, true));
+  Seconds(4.5f);
+  EXPECT_EQ(slot.GetCurrentData()->IsToggle, false) << "the player was told of them in the raid before";
   events.Publish(meta::NewNotificationsEventArgs(news));
   Seconds(4.5f);
   EXPECT_EQ(slot.GetCurrentData()->NotificationData, news[0].Data);

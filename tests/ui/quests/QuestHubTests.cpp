@@ -117,6 +117,24 @@ TEST_F(QuestHubTest, FollowsAQuestThatWasAccepted) {
   EXPECT_EQ(Listed(), (std::vector{2, -1}));
 }
 
+TEST_F(QuestHubTest, StaysAtAnAcceptedQuestWhenNoOtherIsOffered) {
+  const auto data = AddQuest({HandOver(meta::Board, 2)});
+  info.AvailableQuests = {data};
+  hub.InitializeFrom({.QuestInfoGetter = [this]() -> const meta::QuestInfo& { return info; },
+                      .Account = &account.Account,
+                      .AcceptQuest = [&](const core::UniqueId&) -> engine::Task<> {
+                        info.AvailableQuests.clear();
+                        info.ActiveQuests.push_back(Run(data));
+                        AddAlert(*info.ActiveQuests[0], QuestNotificationType::CanGiveItem);
+                        hub.HandleQuestInfoChanged();
+                        return Done();
+                      }});
+  hub.SetVisible(true);
+  Pass(1);
+  EXPECT_TRUE(Press("Confirm"));
+  EXPECT_EQ(Listed(), std::vector{-1});
+}
+
 TEST_F(QuestHubTest, TabsShowTheirKindOfQuests) {
   AddRunning(0), AddRunning(1), AddRunning(2);
   hub.SetVisible(true);

@@ -18,14 +18,14 @@ ClientSessionNotificationManager::ClientSessionNotificationManager(core::Operati
   _eventManager.Subscribe<InitialSessionNotificationsEventArgs>(
       [this](const InitialSessionNotificationsEventArgs& eventArgs) {
         _notifications.emplace();
-        Receive(eventArgs.Notifications.Notifications);
-        HandleNewNotifications(true);
+        _unread = eventArgs.Notifications.Notifications;
+        ShowReceived();
       },
       this);
   _eventManager.Subscribe<meta::ReadyForBattleEventArgs>(
       [this](const auto&) {
         _isReadyForHandleNotifications = true;
-        HandleNewNotifications(true);
+        ShowReceived();
       },
       this);
   _eventManager.Subscribe<NewNotificationsEventArgs>(
@@ -45,23 +45,22 @@ ClientSessionNotificationManager::~ClientSessionNotificationManager() {
 
 void ClientSessionNotificationManager::HandleOperation(const NewNotificationsMessage& message,
                                                        const core::ConnectionIdPtr&) {
-  Receive(message.Notifications);
-  HandleNewNotifications(false);
+  _new.insert(_new.end(), message.Notifications.begin(), message.Notifications.end());
+  ShowReceived();
 }
 
-void ClientSessionNotificationManager::Receive(const std::vector<meta::Notification>& notifications) {
-  _beforeReadyToHandleNotifications.insert(_beforeReadyToHandleNotifications.end(), notifications.begin(),
-                                           notifications.end());
-}
-
-void ClientSessionNotificationManager::HandleNewNotifications(bool clearMessages) {
+void ClientSessionNotificationManager::ShowReceived() {
   if (!_notifications || !_isReadyForHandleNotifications) return;
-  std::vector<meta::Notification> notifications = std::exchange(_beforeReadyToHandleNotifications, {});
+  if (auto unread = std::exchange(_unread, {})) Show(std::move(*unread), true);
+  if (!_new.empty()) Show(std::exchange(_new, {}), false);
+}
+
+void ClientSessionNotificationManager::Show(std::vector<meta::Notification> notifications, bool wereUnread) {
   for (const meta::Notification& notification : notifications) {
     _notifications->MarkNotificationsAsRead({&notification.Id, 1});  // a script's new notification replaces the old one
     _notifications->AddNotification(notification);
   }
-  _eventManager.Publish(NewNotificationsEventArgs(std::move(notifications), clearMessages));
+  _eventManager.Publish(NewNotificationsEventArgs(std::move(notifications), wereUnread));
 }
 
 void ClientSessionNotificationManager::MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) {

@@ -30,13 +30,14 @@ class ClientSessionNotificationManager final : public meta::IClientNotificationM
 
  private:
   void HandleOperation(const NewNotificationsMessage& message, const core::ConnectionIdPtr& sender) override;
-  void Receive(const std::vector<meta::Notification>& notifications);
-  // Shows new notifications as soon as that is possible.
-  void HandleNewNotifications(bool clearMessages);
+  // Shows all that has come as soon as that is possible.
+  void ShowReceived();
+  void Show(std::vector<meta::Notification> notifications, bool wereUnread);
 
   core::OperationProcessor& _operationProcessor;
   core::EventManager& _eventManager;
-  std::vector<meta::Notification> _beforeReadyToHandleNotifications;
+  std::optional<std::vector<meta::Notification>> _unread;  // from before the raid
+  std::vector<meta::Notification> _new;
   std::optional<meta::AccountNotifications> _notifications;  // absent until the server has sent the first notifications
   bool _isReadyForHandleNotifications = false;
 };

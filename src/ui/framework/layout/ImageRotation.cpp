@@ -27,8 +27,9 @@ void ImageRotation::Change(const engine::Graphic& graphic, std::span<engine::Can
   const engine::Vec2 max = min + size;
 
   const std::array<engine::Vec2, 4> corners = {min, {min.x, max.y}, max, {max.x, min.y}};
+  const size_t quarters = !_rotated ? 0 : picture.x >= picture.y ? 1 : 3;  // clockwise
   for (size_t i = 0; i < corners.size(); ++i) {
-    const engine::Vec2 corner = corners[(i + (_rotated ? 1 : 0)) % corners.size()];
+    const engine::Vec2 corner = corners[(i + quarters) % corners.size()];
     vertices[i].position = {corner.x, corner.y, 0};
   }
 }

@@ -5,7 +5,8 @@
 namespace ui {
 
 // Shows the picture on the same object as large as possible with its proportions kept. Can turn the picture by a
-// quarter clockwise.
+// quarter: wide ones stand up clockwise, tall ones lie down to the left, where the numbers of a cell don't cover their
+// top.
 class ImageRotation final : public engine::Component, public engine::IGraphicEffect {
  public:
   ENGINE_TYPE(ImageRotation)

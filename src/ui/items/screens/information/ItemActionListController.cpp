@@ -27,6 +27,7 @@
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
+#include "ui/items/views/item/ItemViewDataAdapter.h"
 #include "ui/screens/InputLock.h"
 #include "ui/screens/UiManager.h"
 
@@ -249,11 +250,15 @@ void ItemActionListController::ChooseButtonsSide() {
   engine::RectTransform* list = row ? engine::RectTransform::Of(own)->ParentRect() : nullptr;
   if (list) engine::RebuildNow(*list);  // new rows overlap until their list is laid out
   std::vector<engine::Rect> needed;
-  for (const ItemView* other : canvas->Object().FindAllBelow<ItemView>(engine::Search::Active))
-    if (&other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
+  for (const ItemView* other : canvas->Object().FindAllBelow<ItemView>(engine::Search::Active)) {
+    const bool isCell = other->Object().FindAllBelow<ItemView>().size() == 1;  // and not the row around a cell
+    if (isCell && &other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
+  }
+  // The name and the price beside the cell matter most: the player is about to read them.
+  const auto* tile = cell.FindAbove<ItemViewDataAdapter>();
   for (const engine::Label* label : canvas->Object().FindAllBelow<engine::Label>(engine::Search::Active))
     if (!label->Text().empty() && !label->Object().IsBelow(own) && !label->Object().IsBelow(_buttonsRoot->Object()))
-      needed.push_back(AreaOf(*label));
+      needed.insert(needed.end(), tile && label->Object().IsBelow(tile->Object()) ? 3 : 1, AreaOf(*label));
   const auto countHidden = [&](size_t side) {
     PlaceButtons(side);
     if (!AreButtonsOnScreen()) return std::numeric_limits<ptrdiff_t>::max();

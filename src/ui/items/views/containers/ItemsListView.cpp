@@ -1,6 +1,7 @@
 #include "ui/items/views/containers/ItemsListView.h"
 
 #include "engine/types/TypeBuilder.h"
+#include "ui/controllers/UiStyleConfigType.h"
 
 namespace ui {
 
@@ -14,6 +15,7 @@ void ItemsListView::Describe(engine::TypeBuilder<ItemsListView>& t) {
   t.Field("_intestinesListIsEmpty", &ItemsListView::_intestinesListIsEmpty);
   t.Field("_showEquipmentDivider", &ItemsListView::_showEquipmentDivider);
   t.Field("_canDissectContainer", &ItemsListView::_canDissectContainer);
+  t.Field("_hasDiskToDissect", &ItemsListView::_hasDiskToDissect);
   t.Field("_dissectButton", &ItemsListView::_dissectButton);
 }
 
@@ -26,6 +28,7 @@ void ItemsListView::Initialize(ItemsListViewData& data) {
   _intestinesListIsEmpty.Bind(data.IntestinesListIsEmpty);
   _showEquipmentDivider.Bind(data.ShowEquipmentDivider);
   _canDissectContainer.Bind(data.CanDissectContainer);
+  _hasDiskToDissect.Bind(data.HasDiskToDissect);
   _dissectButton.Bind(data.DissectContainer);
 }
 
@@ -38,6 +41,7 @@ void ItemsListView::Cleanup(ItemsListViewData&) {
   _intestinesListIsEmpty.Clear();
   _showEquipmentDivider.Clear();
   _canDissectContainer.Clear();
+  _hasDiskToDissect.Clear();
   _dissectButton.Clear();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/controllers/Bindings.h"
+#include "ui/controllers/UiStyleBinding.h"
 #include "ui/framework/data/ListViewData.h"
 #include "ui/framework/lists/GenericListView.h"
 #include "ui/items/screens/information/ItemViewData.h"
@@ -25,6 +26,7 @@ struct ItemsListViewData {
   Property<bool> IntestinesListIsEmpty;
   Property<bool> ShowEquipmentDivider;
   Property<bool> CanDissectContainer;  // the container has closed parts that can be opened
+  Property<bool> HasDiskToDissect;     // the player has an angle grinder that can cut
   Property<Unit> DissectContainer;
 
   // --- For all tiles
@@ -56,6 +58,7 @@ class ItemsListView final : public BoundView<ItemsListViewData> {
   BaseViewBinding _intestinesListIsEmpty;
   BaseViewBinding _showEquipmentDivider;
   BaseViewBinding _canDissectContainer;
+  UiStyleBinding<bool> _hasDiskToDissect;
   ButtonBinding _dissectButton;
 };
 

@@ -13,6 +13,7 @@
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsContainer.h"
+#include "items/operations/dissect/AngleGrinderState.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "meta/notifications/IAlertNotificationManager.h"
 #include "meta/payments/IWallet.h"
@@ -184,6 +185,7 @@ void ListItemsContainerController::UpdateFlags() {
   _viewData.ListIsEmpty.OnNext(!hasItems);
   _viewData.IntestinesListIsEmpty.OnNext(!hasIntestines);
   _viewData.ShowEquipmentDivider.OnNext(hasItems && (hasIntestines || _viewData.CanDissectContainer.Value()));
+  _viewData.HasDiskToDissect.OnNext(_equipment && !items::AngleGrinderState::GetDisks(*_equipment).empty());
 }
 
 // --- Drops
@@ -231,9 +233,9 @@ void ListItemsContainerController::OnItemChanged(const core::UniqueId& itemId) {
 
 void ListItemsContainerController::OnContainerChanged(const core::UniqueId& containerItemId) {
   if (containerItemId == _itemsContainer->OwnerId() || _itemsContainer->FindItem(containerItemId, true))
-    UpdateItemsInContainer();
-  else
-    _itemTakeButtonController->HandleItemChangedEvent();
+    return UpdateItemsInContainer();
+  _itemTakeButtonController->HandleItemChangedEvent();
+  UpdateFlags();
 }
 
 void ListItemsContainerController::OnItemAdded(const core::UniqueId& containerItemId, const core::UniqueId& itemId) {
