@@ -12,11 +12,11 @@ namespace meta {
 class NewNotificationsEventArgs final : public core::GameEventArgs {
  public:
   ENGINE_TYPE(NewNotificationsEventArgs)
-  explicit NewNotificationsEventArgs(std::vector<Notification> notifications, bool wereUnread = false)
-      : Notifications(std::move(notifications)), WereUnread(wereUnread) {}
+  explicit NewNotificationsEventArgs(std::vector<Notification> notifications, bool clearMessages = false)
+      : Notifications(std::move(notifications)), ClearMessages(clearMessages) {}
 
   std::vector<Notification> Notifications;
-  bool WereUnread;  // left over from before the raid
+  bool ClearMessages;  // a raid begins, and these are left over from before it
 };
 
 // The unread notifications at the beginning of a raid, or when the player enters the shelter.

@@ -50,7 +50,7 @@ void QuestNotificationListener::InitializeFrom(const meta::QuestInfo& questInfo,
   }
   _eventManager->Subscribe<meta::NewNotificationsEventArgs>(
       [this](const meta::NewNotificationsEventArgs& eventArgs) {
-        HandleNotifications(eventArgs.Notifications, eventArgs.WereUnread);
+        HandleNotifications(eventArgs.Notifications, eventArgs.ClearMessages);
       },
       this);
 }
@@ -70,8 +70,7 @@ void QuestNotificationListener::SetQuestInfo(const meta::QuestInfo& questInfo) {
 
 // --- Notifications
 
-void QuestNotificationListener::HandleNotifications(std::span<const meta::Notification> notifications,
-                                                    bool wereUnread) {
+void QuestNotificationListener::HandleNotifications(std::span<const meta::Notification> notifications, bool areKnown) {
   const auto pass = [this](const Data& data) {
     if (_options.HandleNotification) _options.HandleNotification(data);
   };
@@ -80,7 +79,7 @@ void QuestNotificationListener::HandleNotifications(std::span<const meta::Notifi
   for (const meta::Notification& notification : notifications) {
     const auto* data = engine::As<QuestNotification>(notification.Data.get());
     if (!data) continue;
-    if (wereUnread && data->Type == QuestNotificationType::ObjectiveCompleted) continue;  // told when it happened
+    if (areKnown && data->Type == QuestNotificationType::ObjectiveCompleted) continue;  // told when it happened
     if (data->Type == QuestNotificationType::ObjectiveChanged) {
       const auto quest = std::ranges::find(_questInfo.ActiveQuests, data->QuestId, &meta::Quest::Id);
       if (quest == _questInfo.ActiveQuests.end()) continue;

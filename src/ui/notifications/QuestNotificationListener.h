@@ -47,7 +47,7 @@ class QuestNotificationListener final : public engine::Component, public engine:
 
  private:
   void SetQuestInfo(const meta::QuestInfo& questInfo);
-  void HandleNotifications(std::span<const meta::Notification> notifications, bool wereUnread);
+  void HandleNotifications(std::span<const meta::Notification> notifications, bool areKnown);
   std::optional<Data> CreateNote(const meta::QuestNotification& notification) const;
   std::optional<Data> CreateObjectiveNote(const meta::QuestNotification& notification,
                                           const meta::QuestData& quest) const;

@@ -83,7 +83,7 @@ TEST_F(SessionNotificationTest, NotificationsWaitForTheCharacter) {
   for (size_t i = 0; i < shown.size(); ++i) {
     ASSERT_EQ(shown[i].Notifications.size(), 1u);
     EXPECT_EQ(shown[i].Notifications[0].Id, expected[i]);
-    EXPECT_EQ(shown[i].WereUnread, i == 0);
+    EXPECT_EQ(shown[i].ClearMessages, i == 0);
   }
   EXPECT_EQ(client.GetNotifications()->Notifications.size(), 3u);
   EXPECT_EQ(OnServer().back().Id, third.Id);

@@ -45,22 +45,25 @@ ClientSessionNotificationManager::~ClientSessionNotificationManager() {
 
 void ClientSessionNotificationManager::HandleOperation(const NewNotificationsMessage& message,
                                                        const core::ConnectionIdPtr&) {
-  _new.insert(_new.end(), message.Notifications.begin(), message.Notifications.end());
+  _beforeReadyToHandleNotifications.insert(_beforeReadyToHandleNotifications.end(), message.Notifications.begin(),
+                                           message.Notifications.end());
   ShowReceived();
 }
 
 void ClientSessionNotificationManager::ShowReceived() {
   if (!_notifications || !_isReadyForHandleNotifications) return;
-  if (auto unread = std::exchange(_unread, {})) Show(std::move(*unread), true);
-  if (!_new.empty()) Show(std::exchange(_new, {}), false);
+  if (auto unread = std::exchange(_unread, {})) HandleNewNotifications(std::move(*unread), true);
+  if (!_beforeReadyToHandleNotifications.empty())
+    HandleNewNotifications(std::exchange(_beforeReadyToHandleNotifications, {}), false);
 }
 
-void ClientSessionNotificationManager::Show(std::vector<meta::Notification> notifications, bool wereUnread) {
+void ClientSessionNotificationManager::HandleNewNotifications(std::vector<meta::Notification> notifications,
+                                                              bool clearMessages) {
   for (const meta::Notification& notification : notifications) {
     _notifications->MarkNotificationsAsRead({&notification.Id, 1});  // a script's new notification replaces the old one
     _notifications->AddNotification(notification);
   }
-  _eventManager.Publish(NewNotificationsEventArgs(std::move(notifications), wereUnread));
+  _eventManager.Publish(NewNotificationsEventArgs(std::move(notifications), clearMessages));
 }
 
 void ClientSessionNotificationManager::MarkNotificationsAsRead(std::span<const core::UniqueId> notificationIds) {

@@ -32,12 +32,12 @@ class ClientSessionNotificationManager final : public meta::IClientNotificationM
   void HandleOperation(const NewNotificationsMessage& message, const core::ConnectionIdPtr& sender) override;
   // Shows all that has come as soon as that is possible.
   void ShowReceived();
-  void Show(std::vector<meta::Notification> notifications, bool wereUnread);
+  void HandleNewNotifications(std::vector<meta::Notification> notifications, bool clearMessages);
 
   core::OperationProcessor& _operationProcessor;
   core::EventManager& _eventManager;
   std::optional<std::vector<meta::Notification>> _unread;  // from before the raid
-  std::vector<meta::Notification> _new;
+  std::vector<meta::Notification> _beforeReadyToHandleNotifications;
   std::optional<meta::AccountNotifications> _notifications;  // absent until the server has sent the first notifications
   bool _isReadyForHandleNotifications = false;
 };
