@@ -99,6 +99,18 @@ TEST_F(BotKinds, PatrolMemberMovesWhileItFights) {
   EXPECT_GT(bot.WeaponState.LastFireTick, 0u);
 }
 
+TEST_F(BotKinds, PatrolMemberInAFightGoesToShotsWhenItSeesNobody) {
+  AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Member of a patrol")});
+  const Vec3 shooter{-15, 0, -20};  // behind the bot
+  for (int32_t i = 0; i < 20; ++i)
+    bot.SoundEventList.push_back({.OwnerId = 7, .Handle = {i, 1}, .SoundId = 10, .Category = 2, .Position = shooter});
+  Run(30);
+  bot.SoundEventList.clear();
+  ASSERT_EQ(bot.CurrentAlertStateId, AiAlertStateId::Fight) << log.Text();
+  for (int i = 0; i < 8 && bot.CurrentAlertStateId == AiAlertStateId::Fight; ++i) Run(60);
+  EXPECT_LT(engine::Distance(PositionOf(bot.CharacterEntity), shooter), 9) << log.Text();
+}
+
 TEST_F(BotKinds, ForemanAttacksTheEnemyThatHurtsItMost) {
   const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Foreman of the refinery")});
   const Entity near = AddTarget(2, {3, 0, 9}), far = AddTarget(3, {-3, 0, 14});

@@ -56,7 +56,7 @@ void MoveAlongRouteNode::UpdateMoveToPosition() {
   if (!movement.IsStuck()) {
     // Only a bot that goes down can come to a cliff.
     const bool goesDown = position.y - CurrentPoint().y > _slopeAngleMaxHeight;
-    if (goesDown && IsCliff(position, Agent().CharacterInfo.Direction, _cliffHeightThreshold->Value)) {
+    if (goesDown && IsCliff(position, Way(), _cliffHeightThreshold->Value)) {
       movement.Finish();
     } else {
       UpdateInputs(false);
@@ -114,9 +114,7 @@ bool MoveAlongRouteNode::IsJumpRequired() const {
 
 void MoveAlongRouteNode::UpdateInputs(bool doJump) {
   AIAgent& agent = Agent();
-  Vec3 way = SteeringPoint() - agent.Controller.Position;
-  way.y = 0;
-  const Vec3 direction = engine::NormalizeOrZero(way);
+  const Vec3 direction = Way();
   agent.Aiming.SetLookPointFromDirection(direction, agent.CharacterInfo.EyePosition);
   agent.Inputs.MoveDirection = direction;
   agent.Inputs.DoMove = true;
@@ -128,10 +126,15 @@ void MoveAlongRouteNode::UpdateInputs(bool doJump) {
 
 // Returns whether there is no ground within minHeight below the place a metre ahead.
 bool MoveAlongRouteNode::IsCliff(Vec3 position, Vec3 forward, float minHeight) const {
-  const Vec3 ahead = position + engine::NormalizeOrZero(forward);
+  const Vec3 ahead = position + forward;
   engine::CollisionHit hit;
   return !Agent().DataSource.CollisionWorld().CastRay(ahead + Vec3::Up() * _slopeAngleMaxHeight,
                                                       ahead - Vec3::Up() * minHeight, battle::kMapRay, hit);
+}
+
+Vec3 MoveAlongRouteNode::Way() const {
+  const Vec3 way = SteeringPoint() - Agent().Controller.Position;
+  return engine::NormalizeOrZero(Vec3{way.x, 0, way.z});
 }
 
 Vec3 MoveAlongRouteNode::SteeringPoint() const {

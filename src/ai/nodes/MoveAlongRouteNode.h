@@ -38,6 +38,8 @@ class MoveAlongRouteNode final : public AgentNode<MoveAlongRouteNode, MoveAlongR
   bool IsCliff(engine::Vec3 position, engine::Vec3 forward, float minHeight) const;
   float GetMaxMoveSpeed() const;
   engine::Vec3 CurrentPoint() const;
+  // The level direction in which the bot has to go. While the bot turns there, it faces another one.
+  engine::Vec3 Way() const;
   // Leads back to the line between the last point and the current one: a running bot turns in an arc and leaves the
   // line at each corner, and what lies beside the line may be a wall.
   engine::Vec3 SteeringPoint() const;

@@ -4,6 +4,9 @@
 #include "ai/nodes/InputNodes.h"
 #include "ai/nodes/MoveAlongRouteNode.h"
 #include "ai/nodes/MovementNodes.h"
+#include "engine/entity/Transforms.h"
+#include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsStep.h"
 #include "items/attributes/AttributeHost.h"
 #include "items/attributes/AttributeId.h"
 
@@ -142,6 +145,17 @@ TEST_F(InputNodes, StopBeforeCliffs) {
   EXPECT_TRUE(agent->MovementInfo.IsMoving());
   Walk(-0.51f)->Update();
   EXPECT_TRUE(agent->MovementInfo.IsFinished());
+}
+
+TEST_F(InputNodes, LeaveWalkwaysOverWhoseEdgeTheyLook) {
+  World().Create(engine::Position{{0, -0.5f, 5}}, engine::Rotation(), engine::InPhysics(),
+                 engine::Collider::Box({.size = {1, 1, 12}}, {.belongsTo = 1}));
+  World().Physics().Build();
+  const auto node = Walk(-0.51f);
+  agent->CharacterInfo.Direction = Vec3::Right();
+  node->Update();
+  EXPECT_TRUE(agent->MovementInfo.IsMoving());
+  EXPECT_EQ(agent->Inputs.MoveDirection, Vec3::Forward());
 }
 
 }  // namespace ai

@@ -123,13 +123,16 @@ TEST_F(ProjectileFxTest, BulletHolesTurnWithTheDoor) {
   EXPECT_GT(engine::Dot(engine::ForwardOf(hole->Rotation()), engine::Vec3::Right()), 0.99f);
 }
 
-TEST_F(ProjectileFxTest, FallingBodiesLeaveNoBulletHolesInTheAir) {
+TEST_F(ProjectileFxTest, FallingBodiesAndRailingsLeaveNoBulletHolesInTheAir) {
   world.Create(engine::Position(), engine::Rotation(), engine::InPhysics(),
                engine::Collider::Box({.size = {1, 1, 1}}, {.belongsTo = CollisionCategory::kRagdolls}));
+  world.Create(engine::Position{{0, 5, 0}}, engine::Rotation(), engine::InPhysics(),
+               engine::Collider::Box({.size = {4, 0.08f, 0.06f}}));
   world.Physics().Build();
-  world.Create(ProjectileStaticState{.Id = {kBullet, 0, 1, 5}, .Velocity = {0, 0, 300}},
-               ProjectileCollisionInfo{{0, 0, -0.5f}, {0, 0, -1}, 0, 5});
-  EXPECT_EQ(Frame(), Sounds{"BulletImpact"});
+  for (const engine::Vec3 hit : {engine::Vec3{0, 0, -0.5f}, engine::Vec3{0, 5, -0.03f}})
+    world.Create(ProjectileStaticState{.Id = {kBullet, 0, 1, 5}, .Velocity = {0, 0, 300}},
+                 ProjectileCollisionInfo{hit, {0, 0, -1}, 0, 5});
+  EXPECT_EQ(Frame(), (Sounds{"BulletImpact", "BulletImpact"}));
   EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 0u);
 }
 

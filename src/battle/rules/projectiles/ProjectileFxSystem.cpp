@@ -160,14 +160,19 @@ void ProjectileFxSystem::OnUpdate() {
 }
 
 void ProjectileFxSystem::LeaveOnSurface(engine::SceneObject* decal, Vec3 position) {
+  constexpr float kRadius = 0.06f, kGap = 0.01f;  // metres
   if (!decal) return;
   std::erase_if(_decals, [&](const DecalOnSurface& old) { return old.Decal.Get() == decal; });  // the pool reuses it
-  constexpr float kReach = 0.05f;
+  const Quat onSurface = RotationAlong(engine::ForwardOf(decal->GetTransform().Rotation()));
   engine::CollisionHit surface;
-  if (GetWorld().Physics().Collisions().Distance(position, kReach, kMapRay, surface)) {
+  const auto touches = [&](Vec3 side) {
+    const Vec3 edge = position + engine::Rotate(onSurface, side * kRadius);
+    return GetWorld().Physics().Collisions().Distance(edge, kGap, kMapRay, surface);
+  };
+  if (std::ranges::all_of(std::array{Vec3::Right(), -Vec3::Right(), Vec3::Up(), -Vec3::Up()}, touches)) {
     _decals.push_back({decal, surface.entity, engine::PoseOf(GetWorld(), surface.entity)});
   } else {
-    ObjectsPool::DestroyObject(*decal);  // bullets also hit falling bodies and items: the hole would hang in the air
+    ObjectsPool::DestroyObject(*decal);  // on a falling body, an item or a thin railing, it would hang in the air
   }
 }
 
