@@ -9,6 +9,7 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/TypeBuilder.h"
 
@@ -104,6 +105,10 @@ void WeaponVfx::OnShellSpawn() {
 void WeaponVfx::CreateAmmoShell(engine::CommandBuffer& commands) const {
   const engine::Transform* point = AmmoShell.SpawnPoint.Get();
   if (!point) return;
+  // A case right before the camera, which is near when the player stands with his back to a wall, would fill the view.
+  constexpr float kNear = 0.6f;
+  const engine::Camera* camera = engine::Camera::Main();
+  if (camera && Distance(camera->GetTransform().Position(), point->Position()) < kNear) return;
   const auto draw = [](engine::Vec2 range) { return engine::PresentationRandom::Float(range.x, range.y); };
   const Quat turn = point->Rotation() * Quat::Euler(0, draw(AmmoShell.ImpulseAngleDeviation), 0);
   const Vec3 velocity = Rotate(turn, engine::Normalize(AmmoShell.ImpulseDirection) * draw(AmmoShell.ImpulseForceRange));
