@@ -9,6 +9,7 @@
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/log/Log.h"
+#include "engine/process/FrameClock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
@@ -213,8 +214,10 @@ void InGameHudController::UpdateInteraction() {
         isInteracting && !givesWay);
   }
   View().SetInteractiveObjectInView(isShown, _actionsList->IsDynamicPointerAnchorEnabled());
+  constexpr float kFight = 3;  // seconds
+  _sinceFire += engine::FrameClock::Get().Delta();
   // Who fights beside a body or a crate needs the crosshair, too.
-  View().SetCrosshairVisible(!isShown || provider.IsAiming() || _actionsList->IsFighting());
+  View().SetCrosshairVisible(!isShown || provider.IsAiming() || _sinceFire < kFight);
 }
 
 void InGameHudController::OnInteractiveAction(int32_t action, int32_t targetPlayerId) {
@@ -331,6 +334,7 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   if (!_character || _character->DataProvider.IsDead()) return false;
   if (inputActions.Gameplay.FastRepairDisabled.TriggeredThisFrame()) _isRestarting = true;
   if (inputActions.Gameplay.FastRepairJammed.TriggeredThisFrame()) _isRestarting = false;
+  if (inputActions.Gameplay.Fire1.Value() > 0 || inputActions.Gameplay.Fire2.Value() > 0) _sinceFire = 0;
   AnswerKeysInVain(inputActions.Gameplay);
   if (_navigationSystemController->HandleInput(inputActions)) return true;
   if (!_actionsList) return false;

@@ -162,11 +162,18 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
     if (IsVisible()) Hide();
     return false;
   }
-  // In a fight, an enemy can stand behind the list. Right before a door the weapon is raised, however much the player
-  // aims.
+  // In a fight, an enemy can stand behind the list. Gas and falls, which come from no direction, are no fight, and
+  // right before a door the weapon is raised, however much the player aims.
   constexpr float kFightAlpha = 0.3f;
+  constexpr uint32_t kFightTicks = 180;  // three seconds
+  const auto isRecent = [this](uint32_t tick) {
+    return tick != 0 && _dataProvider->GetPredictedTick() < tick + kFightTicks;
+  };
+  const bool isFighting =
+      isRecent(_dataProvider->GetLastShotTick()) ||
+      (isRecent(_dataProvider->GetLastDamageTick()) && _dataProvider->GetLastDamageDirection() != engine::Vec3());
   const bool isAiming = _dataProvider->IsAiming() && !_dataProvider->IsFireBlocked();
-  _group->SetAlpha(isAiming || IsFighting() ? kFightAlpha : 1);
+  _group->SetAlpha(isAiming || isFighting ? kFightAlpha : 1);
   bool isChanged = false;
   const bool isLooking = IsLookingAtObject(isChanged);
   if (!isChanged || !isLooking) {
@@ -183,15 +190,6 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
   CreateActionButtons();
   if (!IsVisible()) SetVisible(true);
   return true;
-}
-
-bool ActionsList::IsFighting() const {
-  constexpr uint32_t kFightTicks = 180;  // three seconds
-  const auto isRecent = [this](uint32_t tick) {
-    return tick != 0 && _dataProvider->GetPredictedTick() < tick + kFightTicks;
-  };
-  return isRecent(_dataProvider->GetLastShotTick()) ||
-         (isRecent(_dataProvider->GetLastDamageTick()) && _dataProvider->GetLastDamageDirection() != engine::Vec3());
 }
 
 bool ActionsList::IsLookingAtObject(bool& isChanged) {

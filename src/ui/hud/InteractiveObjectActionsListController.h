@@ -74,8 +74,6 @@ class InteractiveObjectActionsListController final : public GenericController<In
   // Clicks one of the buttons, in the order in which they were made. Does nothing for a missing one.
   void InvokeAction(size_t index);
   bool IsInputBlock() const { return View().IsInputBlock(); }
-  // Whether the player has fired or was hit a moment ago. Gas and falls, which come from no direction, don't count.
-  bool IsFighting() const;
   bool IsDynamicPointerAnchorEnabled() const;  // the pointer follows a point of the world
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
