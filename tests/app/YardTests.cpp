@@ -78,10 +78,11 @@ TEST_F(YardTest, LaddersAreOfferedAtTheVeryEdgeOfTheCatwalk) {
 TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
   EXPECT_FALSE(IsOpen(4));
   MakePlayerImmortal();
+  const auto isTold = [] {
+    return IsMessage("Attention. The works door is open for 90 seconds. Robbers have heard the valve.");
+  };
   Use(200, {-28.3f, 0, -15});
-  EXPECT_TRUE(StepUntil([&] {
-    return IsOpen(4) && IsMessage("Attention. The works door is open for 90 seconds. Robbers have heard the valve.");
-  })) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return IsOpen(4) && isTold(); })) << log.Text();
   std::set<decltype(Entity::index)> known;
   EXPECT_TRUE(StepUntil([&] {
     Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity bot) {
@@ -90,6 +91,9 @@ TEST_F(YardTest, TheMainValveOpensTheWorksDoorAndCallsRobbers) {
     });
     return CountBots() == 10;
   })) << log.Text();
+  ASSERT_TRUE(StepUntil([&] { return !isTold(); }));
+  Use(200, {-28.3f, 0, -15});
+  EXPECT_TRUE(StepUntil(isTold)) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
 

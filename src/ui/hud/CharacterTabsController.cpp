@@ -218,6 +218,12 @@ bool CharacterTabsController::IsCarriedByOther(const Item& item) const {
   return carrier && carrier != OwnEquipment();
 }
 
+// Tells that somebody else uses or has what the player wanted to search. A message box would stand in the way of a
+// player who is back in the raid at once.
+void CharacterTabsController::TellOfOther() const {
+  _npcMessageController->ShowMessage(items::ErrorCodes::IsInUse, -1, NpcMessageController::kAnswer);
+}
+
 void CharacterTabsController::Close() {
   _uiManager->SetFullScreenViewIsVisible(false);
   _tabBar->SetVisible(false);
@@ -288,8 +294,7 @@ void CharacterTabsController::ShowContainer(Item& item, Item& container, bool au
            [this](const items::ErrorInfo& reason) {
              _isSearchRefused = true;
              // The screen of a bag that somebody has picked up has told so when it closed.
-             if (IsVisible() && reason.ErrorCode == items::ErrorCodes::IsInUse)
-               _uiManager->ShowMessageBox(reason, false);
+             if (IsVisible() && reason.ErrorCode == items::ErrorCodes::IsInUse) TellOfOther();
            },
        .OnTargetContainerMove =
            [this] {
@@ -339,7 +344,7 @@ void CharacterTabsController::Update() {
     if (!CanShowScreenView()) TryClose();
     if (_lootedItem && IsCarriedByOther(*_lootedItem)) {
       Close();
-      _uiManager->ShowMessageBox(items::ErrorCodes::IsInUse, false);
+      TellOfOther();
     }
     return;
   }

@@ -91,6 +91,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   bool IsSearchStarting() const;
   // Whether another player has picked up the container, or put it into something that he carries.
   bool IsCarriedByOther(const items::Item& item) const;
+  void TellOfOther() const;
   // `container` has the things of the looted item: the item itself, or one made for a body.
   void ShowContainer(items::Item& item, items::Item& container, bool autoInspect);
   void DissectLootedItem();

@@ -282,6 +282,19 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   }
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the key of the weapon in hand calls off the change";
 
+  const auto load = [&](int ammo) {
+    Ring<InputReadback>().Put(tick, {.WeaponAction = Action::Reload, .AmmoInClip = ammo, .LoadsCartridges = true});
+    return Sample(++tick).Buttons.GetAll() & ~Buttons::ActionFinished;
+  };
+  for (const char* key : {"<Keyboard>/3", "<Mouse>/leftButton"}) {
+    app.Key(key, true);
+    EXPECT_EQ(load(0), 0u);
+    EXPECT_EQ(load(1), 0u);
+    app.Key(key, false);
+  }
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::SelectEquipSlot) << "nobody means an empty weapon";
+  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
+
   app.Key("<Keyboard>/b", true);
   EXPECT_EQ(countEnds(4), 0) << "another fire mode doesn't end the reload";
   app.Key("<Keyboard>/b", false);

@@ -34,6 +34,13 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
     pressed &= ~Buttons::SelectEquipSlot;
     commands.Buttons.SetPressed(Buttons::SelectEquipSlot, false);
   }
+  // An empty weapon that the player has exchanged can't be meant: the next one is to be fired.
+  const bool isFiredInVain = (pressed & Buttons::Fire) != 0 && readback.AmmoInClip == 0;
+  _firesNext = AwaitedSlot() != 0 && (held & Buttons::Fire) != 0 && (_firesNext || isFiredInVain);
+  if (_firesNext) {
+    pressed &= ~Buttons::Fire;
+    commands.Buttons.SetPressed(Buttons::Fire, false);
+  }
   // The player wants to shoot with this weapon.
   if ((pressed & Buttons::Fire) != 0 && (_request.Button & mustWait) != 0) _request = {};
   // The button needn't wait: nothing to repeat.

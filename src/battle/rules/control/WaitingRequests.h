@@ -36,6 +36,7 @@ class WaitingRequests {
 
   uint32_t _held = 0;         // the buttons that the player held at the last call
   bool _keepsWeapon = false;  // the player has taken back the choice of another weapon, and still holds the key
+  bool _firesNext = false;    // the player holds fire for the weapon that he has chosen, and that still has to wait
   Request _request;
   Request _aim;
   Request _fireMode;
