@@ -310,7 +310,7 @@ TEST_F(DepotTest, ARepairThatClosesATradersStallGoesOn) {
   EXPECT_TRUE(StepUntil([&] { return condition() > 1; })) << log.Text();
 }
 
-TEST_F(DepotTest, CartridgesAreNoLongerLoadedOneByOneWhenThePlayerWantsToTrade) {
+TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForOtherWishes) {
   MakePlayerImmortal();
   Pass(1);
   for (engine::World* world : {&Client().World(), &World()}) {
@@ -330,10 +330,21 @@ TEST_F(DepotTest, CartridgesAreNoLongerLoadedOneByOneWhenThePlayerWantsToTrade) 
   Pass(4);
   host.Key("<Mouse>/leftButton", false);
   Pass(2);  // the empty rifle is being loaded, which would take twelve seconds
+  const auto isOpen = [](const char* text) { return IsSaid(*engine::FindInScenes<ui::UiManager>(), text); };
+  host.Key("<Keyboard>/i", true);
+  Pass(1.5f);
+  EXPECT_TRUE(isOpen("Secondary weapon")) << log.Text();
+  for (const bool isDown : {false, true}) {
+    host.Key("<Keyboard>/i", isDown);
+    Pass(0.2f);
+  }
+  host.Key("<Keyboard>/i", false);
+  host.Key("<Keyboard>/r", true);
+  Pass(2);
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
   Actions().InvokeAction(0);
   Pass(5);
-  EXPECT_TRUE(IsSaid(*engine::FindInScenes<ui::UiManager>(), "In stock"));
+  EXPECT_TRUE(isOpen("In stock")) << log.Text();
 }
 
 TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {

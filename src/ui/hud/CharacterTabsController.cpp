@@ -117,6 +117,7 @@ void CharacterTabsController::Shutdown() {
   _dissectingController->Shutdown();
   _questHubController->Shutdown();
   _shownContainer = _awaitedItem = nullptr;
+  _awaitedTab.reset();
   _character.reset();
 }
 
@@ -145,9 +146,16 @@ bool CharacterTabsController::CanShowScreenView() const {
   return !_character->Tracker.IsStunned() && (!work || work->CanShowFullScreenViews);
 }
 
-bool CharacterTabsController::CanOpenOrTell() const {
+bool CharacterTabsController::CanOpenOrTell(int32_t tabIndex) {
   if (CanShowScreenView()) return true;
   if (_character->Tracker.IsStunned()) return false;
+  const battle::IHudDataProvider& provider = _character->DataProvider;
+  if (provider.IsReloading() && provider.GetReloadInfo().CanBeCanceled) {
+    _character->FinishAction();
+    _awaitedTab = tabIndex;
+    _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
+    return false;
+  }
   engine::LocalizedString reason = core::LocalizationUtils::CreateLocalizedString(
       _character->Tracker.CurrentData()->LocalizedActionsBlockedNotification);
   if (reason.IsEmpty()) reason = {"Menu", "INTERACTION_NOTIFICATION"};
@@ -156,6 +164,7 @@ bool CharacterTabsController::CanOpenOrTell() const {
 }
 
 void CharacterTabsController::Open(int32_t tabIndex) {
+  _awaitedTab.reset();
   _character->SetHudVisible(false);
   _npcMessageController->SetAtLowerEdge(true);
   _tabBar->SetVisible(true);
@@ -175,19 +184,19 @@ void CharacterTabsController::SelectTab(int32_t index) {
 }
 
 void CharacterTabsController::ToggleEquipment() {
-  if (!_character || IsLooting() || !CanOpenOrTell()) return;
+  if (!_character || IsLooting() || !CanOpenOrTell(kCharacterTabIndex)) return;
   if (IsVisible()) return TryClose();
   Open(kCharacterTabIndex);
 }
 
 void CharacterTabsController::ToggleQuests() {
-  if (!_character || IsLooting() || !CanOpenOrTell()) return;
+  if (!_character || IsLooting() || !CanOpenOrTell(kQuestsTabIndex)) return;
   if (IsVisible()) return TryClose();
   Open(kQuestsTabIndex);
 }
 
 void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
-  if (!_character || _questHubController->IsVisible() || !CanOpenOrTell()) return;
+  if (!_character || _questHubController->IsVisible() || !CanOpenOrTell(kQuestsTabIndex)) return;
   // The tabs lie in the order of the types. Opening one selects its first quest.
   Open(kQuestsTabIndex + _questHubController->GetMissionType(questId));
   if (!questId.IsEmpty()) _questHubController->SetSelectedQuest(questId);
@@ -245,7 +254,6 @@ void CharacterTabsController::FinishLooting() {
 void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
   if (!_character || !OwnEquipment() || !Attributes()) return;
   if (!CanShowScreenView()) {
-    constexpr double kPatience = 2;  // seconds
     _awaitedItem = item.shared_from_this();
     _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
     return;
@@ -270,7 +278,7 @@ void CharacterTabsController::ShowBodyLootingView() {
 void CharacterTabsController::ShowDissectingView() {
   const items::ItemPtr item = _lootedItem;
   const auto* body = item ? dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container()) : nullptr;
-  if (!body || !CanOpenOrTell() || !OwnEquipment()) return;
+  if (!body || !CanOpenOrTell(kCharacterTabIndex) || !OwnEquipment()) return;
   kLog.Info("Show character dissecting view");
   BeginLooting(*_dissectingController, *item);
   _dissectingController->InitializeFrom(body->Equipment(), [this] { Close(); });
@@ -348,8 +356,12 @@ void CharacterTabsController::Update() {
     }
     return;
   }
-  if (_awaitedItem && engine::FrameClock::Get().Time() > _awaitedUntil) _awaitedItem = nullptr;
+  if (engine::FrameClock::Get().Time() > _awaitedUntil) {
+    _awaitedItem = nullptr;
+    _awaitedTab.reset();
+  }
   if (const items::ItemPtr item = _awaitedItem; item && CanShowScreenView()) return ShowLootingView(*item, true);
+  if (_awaitedTab && CanShowScreenView()) return Open(*_awaitedTab);
   // Show the container that the character has opened. For some ticks after the screens have closed, the character's
   // state still names the former container.
   const core::UniqueId& itemId = _character->Tracker.InspectedItemId();

@@ -284,7 +284,8 @@ void QuestHubController::UpdateViewState() const {
       std::ranges::any_of(quests.ActiveQuests, [&](const QuestPtr& quest) { return isShown(*quest); }) ||
       std::ranges::any_of(quests.ReadyToGiveRewardQuests, isShown) ||
       std::ranges::any_of(quests.AvailableQuests, [](const meta::QuestDataPtr& data) { return !IsHidden(*data); });
-  View().SetState(hasInProgress, false, true);
+  const bool listsCompleted = _missionType.Value() != kDynamicMissionsTypeId;  // done daily quests are gone at once
+  View().SetState(hasInProgress, false, listsCompleted);
 }
 
 // --- The selection

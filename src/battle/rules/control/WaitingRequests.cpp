@@ -34,10 +34,8 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
     pressed &= ~Buttons::SelectEquipSlot;
     commands.Buttons.SetPressed(Buttons::SelectEquipSlot, false);
   }
-  // An empty weapon that the player has exchanged can't be meant: the next one is to be fired.
-  const bool isFiredInVain = (pressed & Buttons::Fire) != 0 && readback.AmmoInClip == 0;
-  _firesNext = AwaitedSlot() != 0 && (held & Buttons::Fire) != 0 && (_firesNext || isFiredInVain);
-  if (_firesNext) {
+  // The player wants to shoot with the next weapon, whatever has been loaded into this one meanwhile.
+  if (AwaitedSlot() != 0 && _request.LeavesEmptyWeapon) {
     pressed &= ~Buttons::Fire;
     commands.Buttons.SetPressed(Buttons::Fire, false);
   }
@@ -48,7 +46,7 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   if (_request.Button == Buttons::SelectEquipSlot && (pressed & Buttons::Reload) != 0) {
     _request.ReloadsAfter = true;
   } else if (const uint32_t request = pressed & mustWait) {
-    _request = {request, commands.ActionIndex};
+    _request = {.Button = request, .ActionIndex = commands.ActionIndex, .LeavesEmptyWeapon = readback.AmmoInClip == 0};
   }
   const bool isReloading = readback.IsReloading();
   const bool isNeeded = hasInteraction || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0;

@@ -31,12 +31,12 @@ class WaitingRequests {
     int32_t ActionIndex = 0;
     uint32_t SentTick = 0;      // the first tick in which the button was sent; 0 while it waits
     bool ReloadsAfter = false;  // for the weapon that comes
+    bool LeavesEmptyWeapon = false;
   };
   static void Continue(Request& request, bool mustWait, UserCommands& commands, uint32_t tick);
 
   uint32_t _held = 0;         // the buttons that the player held at the last call
   bool _keepsWeapon = false;  // the player has taken back the choice of another weapon, and still holds the key
-  bool _firesNext = false;    // the player holds fire for the weapon that he has chosen, and that still has to wait
   Request _request;
   Request _aim;
   Request _fireMode;
