@@ -293,6 +293,12 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
     app.Key(key, false);
   }
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::SelectEquipSlot) << "nobody means an empty weapon";
+  const auto change = [&] {
+    Ring<InputReadback>().Put(tick, {.ChangesItem = true});
+    return Sample(++tick).Buttons.GetAll();
+  };
+  while (change() != 0) continue;
+  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Fire) << "the shot is for the weapon that has come";
   while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
 
   app.Key("<Keyboard>/b", true);

@@ -35,10 +35,8 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
     commands.Buttons.SetPressed(Buttons::SelectEquipSlot, false);
   }
   // The player wants to shoot with the next weapon, whatever has been loaded into this one meanwhile.
-  if (AwaitedSlot() != 0 && _request.LeavesEmptyWeapon) {
-    pressed &= ~Buttons::Fire;
-    commands.Buttons.SetPressed(Buttons::Fire, false);
-  }
+  const bool isForNextWeapon = (pressed & Buttons::Fire) != 0 && LeavesEmptyWeapon();
+  if (isForNextWeapon) pressed &= ~Buttons::Fire;
   // The player wants to shoot with this weapon.
   if ((pressed & Buttons::Fire) != 0 && (_request.Button & mustWait) != 0) _request = {};
   // The button needn't wait: nothing to repeat.
@@ -51,7 +49,7 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   const bool isReloading = readback.IsReloading();
   const bool isNeeded = hasInteraction || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0;
   _endsReload = isReloading && (_endsReload || isNeeded);
-  Continue(_request, (_request.Button & mustWait) != 0 || _shot.Button != 0, commands, tick);
+  Continue(_request, (_request.Button & mustWait) != 0 || (_shot.Button != 0 && !LeavesEmptyWeapon()), commands, tick);
 
   // As long as this is true, the character would lower the sight at once.
   const bool mustWaitToAim = isReloading || readback.ChangesItem || readback.IsInAir || _request.Button != 0;
@@ -66,11 +64,12 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   if (mustWaitForMode && (pressed & Buttons::ChangeFireMode) != 0) _fireMode = {Buttons::ChangeFireMode};
   Continue(_fireMode, mustWaitForMode, commands, tick);
 
-  const bool mustWaitToFire = readback.LoadsCartridges || (readback.FiresSingleShots && readback.IsAttacking());
+  const bool isReady = !readback.LoadsCartridges && !readback.ChangesItem && !LeavesEmptyWeapon();
+  const bool mustWaitToFire = !isReady || (readback.FiresSingleShots && readback.IsAttacking());
   const bool isFired = _shot.SentTick != 0 && (readback.LoadsCartridges || readback.IsAttacking());
   if (isFired || (pressed & kRequests) != 0) _shot = {};
-  if (mustWaitToFire && (readback.LoadsCartridges || readback.AmmoInClip != 0) && (pressed & Buttons::Fire) != 0)
-    _shot = {Buttons::Fire};
+  const bool isShot = (pressed & Buttons::Fire) != 0 && mustWaitToFire && (!isReady || readback.AmmoInClip != 0);
+  if (isShot || isForNextWeapon) _shot = {Buttons::Fire};
   Continue(_shot, mustWaitToFire, commands, tick);
 }
 

@@ -13,7 +13,8 @@ namespace battle {
 // asked for after another weapon is for that one, and comes after it. Requests, interactions, fire and the wish to
 // sprint also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one. The wish to aim
 // waits beside such a request, for a weapon that is ready and feet on the ground, and so does another fire mode. With a
-// weapon that fires single shots, a press for the next one waits for the end of the last one, or of such a reload.
+// weapon that fires single shots, a press for the next one waits for the end of the last one, or of such a reload. A
+// shot that is asked for while another weapon comes, or has been chosen because this one was empty, is for that weapon.
 class WaitingRequests {
  public:
   // Changes the command that is made from the player's input. `readback` is that of the tick before. `hasInteraction`
@@ -26,6 +27,9 @@ class WaitingRequests {
   int32_t AwaitedSlot() const { return _request.Button == Buttons::SelectEquipSlot ? _request.ActionIndex : 0; }
 
  private:
+  // Whether the player has chosen another weapon because the one in hand was empty.
+  bool LeavesEmptyWeapon() const { return AwaitedSlot() != 0 && _request.LeavesEmptyWeapon; }
+
   struct Request {
     uint32_t Button = 0;  // 0: there is none
     int32_t ActionIndex = 0;
