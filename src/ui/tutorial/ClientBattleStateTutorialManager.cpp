@@ -178,7 +178,7 @@ void ClientBattleStateTutorialManager::OnTutorialStageCompleted(TutorialStage tu
       _moveForwardSystem->SetEnabled(false);
       break;
     case TutorialStage::GetCloserToTarget:
-      _sampleUserInputSystem->EnableFireInput();
+      _sampleUserInputSystem->EnableWeaponInput();
       break;
     default:
       break;

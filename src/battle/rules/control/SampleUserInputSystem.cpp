@@ -126,9 +126,11 @@ void SampleUserInputSystem::EnableSprintInput() const {
 void SampleUserInputSystem::EnableSwitchAimModeInput() const {
   _input->InputActions().Gameplay.AimSwitch.Enable();
 }
-void SampleUserInputSystem::EnableFireInput() const {
-  _input->InputActions().Gameplay.Fire1.Enable();
-  _input->InputActions().Gameplay.Fire2.Enable();
+void SampleUserInputSystem::EnableWeaponInput() const {
+  const GameplayActions& actions = _input->InputActions().Gameplay;
+  for (engine::InputAction* action : {&actions.Fire1, &actions.Fire2, &actions.EquipSlot1, &actions.EquipSlot2,
+                                      &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5})
+    action->Enable();
 }
 
 void SampleUserInputSystem::OnCreate() {
