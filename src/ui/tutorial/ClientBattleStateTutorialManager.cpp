@@ -178,7 +178,7 @@ void ClientBattleStateTutorialManager::OnTutorialStageCompleted(TutorialStage tu
       _moveForwardSystem->SetEnabled(false);
       break;
     case TutorialStage::GetCloserToTarget:
-      _sampleUserInputSystem->EnableWeaponInput();
+      _sampleUserInputSystem->EnableFireInput();
       break;
     default:
       break;

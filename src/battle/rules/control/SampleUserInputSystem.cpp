@@ -126,7 +126,7 @@ void SampleUserInputSystem::EnableSprintInput() const {
 void SampleUserInputSystem::EnableSwitchAimModeInput() const {
   _input->InputActions().Gameplay.AimSwitch.Enable();
 }
-void SampleUserInputSystem::EnableWeaponInput() const {
+void SampleUserInputSystem::EnableFireInput() const {
   const GameplayActions& actions = _input->InputActions().Gameplay;
   for (engine::InputAction* action : {&actions.Fire1, &actions.Fire2, &actions.EquipSlot1, &actions.EquipSlot2,
                                       &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5})
