@@ -418,9 +418,9 @@ TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
   const auto walk = [&](float distance) {
     PlayRaid(accountId, [&](auto& parameter) { parameter.Statistics.DistancePassed = distance; });
   };
-  walk(200);
+  walk(900);
   EXPECT_EQ(getTop().MyRating.RatingNumber, 201);
-  walk(1800);
+  walk(1100);
   const auto leader = getTop();
   EXPECT_EQ(leader.MyRating.RatingNumber, 1);
   EXPECT_EQ(leader.Top[0].Value, 2000);
@@ -430,11 +430,7 @@ TEST_F(OfflineMetaServerTest, RaidsBringPlayersIntoTheLeaderboards) {
   EXPECT_EQ(getTop().MyRating.RatingNumber, 1);
   host.Step(7 * 24 * 3600);
   EXPECT_FALSE(getTop().MyRating.RatingNumber) << "a new week begins without ratings";
-  const int64_t tuesday = getTop().Top.at(99).Value;
-  host.Step(5 * 24 * 3600);
-  EXPECT_GT(getTop().Top.at(99).Value, 3 * tuesday) << "the opponents go on raids, too";
-  host.Step(24 * 3600);
-  EXPECT_LT(getTop().Top.at(99).Value, tuesday) << "all begin anew on Monday";
+  EXPECT_EQ(getTop().Top.size(), 100u);
   Start();
   LogIn();
   EXPECT_FALSE(getTop().MyRating.RatingNumber);

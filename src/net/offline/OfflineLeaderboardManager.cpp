@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/random/RandomUtils.h"
 #include "core/time/DateTimeUtils.h"
-#include "engine/base/Random.h"
 #include "engine/base/TextFormat.h"
 
 namespace net {
@@ -12,34 +12,30 @@ namespace net {
 using core::UniqueId;
 using items::LeaderboardType;
 
-// What the weakest opponent reaches in a week, by LeaderboardType. The best one reaches twice as much.
-static constexpr std::array kLeastValues = {10, 1000, 10000, 100};
-
 void OfflineLeaderboardManager::GenerateTop(int32_t size) {
-  engine::Random random(0);  // the same names after each start of the program
+  constexpr std::pair<LeaderboardType, int32_t> kLeastValues[] = {{LeaderboardType::DistancePassed, 1000},
+                                                                  {LeaderboardType::KilledEntities, 10},
+                                                                  {LeaderboardType::LootPriceCollected, 10000},
+                                                                  {LeaderboardType::LootWeightCollected, 100}};
   for (int32_t i = 0; i < size; ++i) {
-    _opponents.push_back(UniqueId::New());
-    UpdateNickname(_opponents.back(), engine::Format("Talven_{0:X}", random.Next()));
+    const UniqueId id = UniqueId::New();
+    UpdateNickname(id, engine::Format("Talven_{0:X}", core::RandomUtils::Next()));
+    for (const auto& [type, least] : kLeastValues) {
+      SetValue(type, id, core::RandomUtils::Next(least, 2 * least));
+      _tables.at(static_cast<size_t>(type)).back().SetAtUtc = engine::UtcTime::Max();  // stays in the table every week
+    }
   }
 }
 
-static engine::UtcTime GetLastMonday(engine::UtcTime now) {
+static engine::UtcTime GetLastMonday() {
+  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
   const int daysSinceMonday = (engine::CalendarTime::From(now.Ticks()).dayOfWeek + 6) % 7;
   return now.Date() - engine::Duration::FromDays(daysSinceMonday);
 }
 
 std::vector<OfflineLeaderboardManager::Row> OfflineLeaderboardManager::GetRanking(LeaderboardType type) const {
-  const auto table = static_cast<size_t>(type);
-  const engine::UtcTime now = core::DateTimeUtils::UtcNow();
-  const engine::UtcTime monday = GetLastMonday(now);
-  std::vector<Row> ranking = _tables.at(table);
-  std::erase_if(ranking, [monday](const Row& row) { return row.SetAtUtc < monday; });
-  engine::Random random(static_cast<uint64_t>(monday.Ticks()) + table);
-  for (const UniqueId& id : _opponents) {
-    const int32_t wholeWeek = random.Next(kLeastValues.at(table), 2 * kLeastValues.at(table));
-    const auto value = static_cast<int64_t>(wholeWeek * (now - monday).Days() / 7);
-    if (value > 0) ranking.push_back({.Id = id, .Value = value});
-  }
+  std::vector<Row> ranking = _tables.at(static_cast<size_t>(type));
+  std::erase_if(ranking, [monday = GetLastMonday()](const Row& row) { return row.SetAtUtc < monday; });
   std::ranges::stable_sort(ranking, [](const Row& a, const Row& b) {
     return std::tie(b.Value, a.CreatedAtUtc) < std::tie(a.Value, b.CreatedAtUtc);
   });

@@ -10,8 +10,8 @@
 
 namespace net {
 
-// The rankings of offline play: the player's accounts, which last until the process ends, and invented opponents, whose
-// values depend on the date alone and grow during the week. All begin anew each Monday, 0:00 UTC.
+// The rankings of offline play: the player's accounts and invented opponents. They last until the process ends. The
+// accounts leave them each Monday, 0:00 UTC.
 class OfflineLeaderboardManager final : public items::ILeaderboardManager {
  public:
   static constexpr size_t kTopSize = 100;
@@ -38,8 +38,7 @@ class OfflineLeaderboardManager final : public items::ILeaderboardManager {
   // The ranking of this week, the best first. Equal values stay in the order of their addition.
   std::vector<Row> GetRanking(items::LeaderboardType type) const;
 
-  std::array<std::vector<Row>, 4> _tables;  // the accounts, by LeaderboardType
-  std::vector<core::UniqueId> _opponents;
+  std::array<std::vector<Row>, 4> _tables;  // by LeaderboardType
   engine::OrderedMap<core::UniqueId, std::string> _nicknames;
 };
 
