@@ -259,6 +259,24 @@ TEST_F(DepotTest, AnEmptyMachineHidesNothingThatLiesBeforeIt) {
   EXPECT_TRUE(IsSaid(Actions(), "Pick up"));
 }
 
+TEST_F(DepotTest, ThingsFromALockerAreTakenAsSoonAsTheyLieThere) {
+  MakePlayerImmortal();
+  Pass(1);
+  Give("017");
+  Bring({-14.1f, 0, 6.5f});
+  Pass(1);
+  LookAt({-14.1f, 1, 7.7f});
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Supply locker"); })) << log.Text();
+  Actions().InvokeAction(0);
+  const engine::EntityQuery things = World().NewQuery().All<battle::DroppedItem>();
+  const int count = things.Count();
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Pick up"); })) << log.Text();
+  ASSERT_EQ(things.Count(), count + 2);
+  Actions().InvokeAction(0);
+  Pass(1);
+  EXPECT_EQ(things.Count(), count + 1) << log.Text();
+}
+
 TEST_F(DepotTest, ATraderHasGoodsForThePlayer) {
   Bring({12.5f, 0, 15.1f});
   for (int i = 0; i < 20; ++i) host.Step(0.05);

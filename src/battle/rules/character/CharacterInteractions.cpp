@@ -6,10 +6,12 @@
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/character/CharacterHands.h"
 #include "battle/rules/character/HitColliders.h"
+#include "battle/rules/items/DroppedItemBody.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/world/HighlightedObject.h"
 #include "battle/rules/world/ISceneObjectManager.h"
@@ -19,6 +21,8 @@
 #include "battle/stage/scene/CollisionCategories.h"
 #include "core/values/MathUtils.h"
 #include "engine/entity/Transforms.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/replication/Net.h"
@@ -218,6 +222,17 @@ void PerformInteractionWithLadder(engine::World& world, Entity character, Entity
   input.DesiredAction = LocomotionAction::ClimbLadder;
 }
 
+// Things from machines and of the dead can't be used for some seconds after their fall. Only the server knows that:
+// players see them lie there, and reach for them. Returns whether such a thing can be used already.
+bool IsWithinReach(const engine::World& world, Entity item, int32_t action) {
+  constexpr float kStill = 0.5f;  // metres a second: what isn't taken away mustn't stay in the air
+  const auto* dropped = world.Get<DroppedItem>(item);
+  const auto* velocity = world.Get<engine::Velocity>(item);
+  return world.IsServer() && dropped && velocity && world.Has<DroppedItemDynamicBody>(item) &&
+         !HasAny(dropped->SpawnOptions, items::ItemSpawnOptions::UseRagdollRigidbodies) &&
+         (action == InteractionAction::kPickUp || Length(velocity->linear) < kStill);
+}
+
 }  // namespace
 
 void CharacterInteractions::Perform(engine::World& world, Entity character, float maxCastDistance) {
@@ -232,6 +247,7 @@ void CharacterInteractions::Perform(engine::World& world, Entity character, floa
   const Entity interactive = control.InteractiveObject;
   const int32_t action = control.InteractiveObjectActionIndex;
   if (!world.Has<InteractiveObject>(interactive)) return;
+  if (IsWithinReach(world, interactive, action)) DroppedItemBody::Settle(world, interactive);
 
   if (world.Has<Inspectable>(interactive) && action == InteractionAction::kInspect)
     world.Get<CharacterState>(character)->SetAction(CharacterBase::Action::PerformingInteraction, tick, 0);

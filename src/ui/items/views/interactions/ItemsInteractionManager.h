@@ -89,9 +89,6 @@ class IItemsInteractionManager {
   virtual bool InteractAs(const engine::TypeInfo& type, items::Equipment* equipment, items::Item* item,
                           items::ErrorInfo& errorInfo, ResultCallback resultCallback,
                           FailedInteractionCallback failedInteractionCallback) const = 0;
-
- private:
-  void ExplainRefusal(const items::Equipment& equipment, const items::Item& item, items::ErrorInfo& errorInfo) const;
 };
 
 // Each place with screens for items, such as the shelter or a raid, has one of these.

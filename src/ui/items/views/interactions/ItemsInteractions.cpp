@@ -63,20 +63,7 @@ bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo&
     errorInfo = ErrorCodes::IsPartOfBody;
   else if (equipment && item && IsPlaceTaken(*equipment, *item))
     errorInfo = ErrorCodes::EquipmentSlotIsBusy;
-  else if (equipment && item)
-    ExplainRefusal(*equipment, *item, errorInfo);
   return false;
-}
-
-// Sets the reason of a bag that has room for the item, and doesn't accept it all the same.
-void IItemsInteractionManager::ExplainRefusal(const Equipment& equipment, const Item& item,
-                                              ErrorInfo& errorInfo) const {
-  for (const auto& [slotIndex, bag] : equipment.GetEquippedItems()) {
-    ErrorInfo reason;
-    if (!bag.IsContainer() || !bag.Container()->AddItemCheck(item)) continue;
-    if (CanInteract(std::make_shared<AddItemOperation>(item.Id(), bag.Id()), reason)) continue;
-    if (!reason.ErrorMessage.IsEmpty()) errorInfo = reason;
-  }
 }
 
 // Returns the operations in the order in which they are tried. Where raids have an operation of their own, both share a
