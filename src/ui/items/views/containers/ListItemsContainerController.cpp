@@ -196,6 +196,8 @@ bool ListItemsContainerController::IsForDropping(const items::Item& item) const 
 }
 
 void ListItemsContainerController::OnDropItem(engine::PointerEvent&, items::Item& item) {
+  if (_viewData.CanBuyItems.Value() && !_itemsContainer->FindItem(item.Id(), true))
+    return _uiManager->ShowMessageBox(engine::LocalizedString("Hud", "trader-only-sells"));
   if (!IsForDropping(item)) return;
   items::ErrorInfo errorInfo;
   _itemsInteractionManager->Interact(std::make_shared<items::AddItemOperation>(item.Id(), _itemsContainer->OwnerId()),
