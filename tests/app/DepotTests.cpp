@@ -59,6 +59,9 @@ TEST_F(DepotTest, TheAlarmOpensAnExitCallsGuardsAndHurts) {
   const float health = Health();
   PullAlarmLever();
   EXPECT_TRUE(StepUntil([&] { return IsOpen(5) && Health() < health && CountBots() == 6; })) << log.Text();
+  Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity bot) {
+    EXPECT_GT(Distance(PoseOf(World(), bot).position, PoseOf(World(), Player()).position), 15);
+  });
   EXPECT_TRUE(StepUntil([] { return IsMessage("Alarm. The emergency exit is open. Guards are on their way."); }));
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
