@@ -13,6 +13,7 @@
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/state/LocomotionState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -59,9 +60,8 @@ TEST_F(DepotTest, TheAlarmOpensAnExitCallsGuardsAndHurts) {
   const float health = Health();
   PullAlarmLever();
   EXPECT_TRUE(StepUntil([&] { return IsOpen(5) && Health() < health && CountBots() == 6; })) << log.Text();
-  Each(World().NewQuery().All<battle::CharacterBotOwner>(), [&](Entity bot) {
-    EXPECT_GT(Distance(PoseOf(World(), bot).position, PoseOf(World(), Player()).position), 15);
-  });
+  Each(World().NewQuery().All<battle::CharacterBotOwner>(),
+       [&](Entity bot) { EXPECT_GT(Distance(PoseOf(World(), bot).position, PoseOf(World(), Player()).position), 15); });
   EXPECT_TRUE(StepUntil([] { return IsMessage("Alarm. The emergency exit is open. Guards are on their way."); }));
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
 }
@@ -260,6 +260,27 @@ TEST_F(DepotTest, AnEmptyMachineHidesNothingThatLiesBeforeIt) {
     Pass(12);
   }
   EXPECT_TRUE(IsSaid(Actions(), "Pick up"));
+}
+
+TEST_F(DepotTest, ThePistolComesAtOnceWhenTheRifleIsEmpty) {
+  host.Devices().SetPresent(engine::InputDevice::Mouse, true);
+  Pass(1);
+  for (engine::World* world : {&Client().World(), &World()})
+    Each(world->NewQuery().All<battle::WeaponPredictedState, battle::UsableItem>(), [&](Entity weapon) {
+      auto& state = *world->Get<battle::WeaponPredictedState>(weapon);
+      if (world->Get<battle::UsableItem>(weapon)->OwnerPlayerId == 1 && state.MagazineCapacity == 30)
+        state.AmmoInClip = 1;
+    });
+  const auto press = [this](const char* key, float seconds) {
+    host.Key(key, true);
+    Pass(0.1f);
+    host.Key(key, false);
+    Pass(seconds);
+  };
+  press("<Mouse>/leftButton", 0.4f);
+  press("<Keyboard>/1", 1.4f);
+  const items::Item* pistol = Session().GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Handgun);
+  EXPECT_EQ(World().Get<battle::CharacterState>(Player())->ActiveEquipmentId, pistol->Id()) << log.Text();
 }
 
 TEST_F(DepotTest, ThingsFromALockerAreTakenAsSoonAsTheyLieThere) {

@@ -1,6 +1,7 @@
 #include "battle/rules/projectiles/DamageHitFromClient.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
@@ -255,7 +256,9 @@ static Vec3 PositionAt(const ProjectileStaticState& state, float gravity, float 
 static Vec3 VelocityTowards(const ProjectileStaticState& state, float distance) {
   if (state.SightStart == state.SightEnd) return state.Velocity;
   const Vec3 sight = engine::Normalize(state.SightEnd - state.SightStart);
-  const Vec3 seen = state.SightStart + sight * (distance + engine::Dot(state.StartPoint - state.SightStart, sight));
+  const Vec3 beside = state.SightStart + sight * engine::Dot(state.StartPoint - state.SightStart, sight);
+  const float aside = engine::Distance(beside, state.StartPoint);
+  const Vec3 seen = beside + sight * std::sqrt(std::max(distance * distance - aside * aside, 0.0f));
   const Vec3 turn =
       engine::NormalizeOrZero(seen - state.StartPoint) - engine::NormalizeOrZero(state.SightEnd - state.StartPoint);
   const float speed = Length(state.Velocity);
