@@ -13,7 +13,6 @@
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/state/LocomotionState.h"
-#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -260,27 +259,6 @@ TEST_F(DepotTest, AnEmptyMachineHidesNothingThatLiesBeforeIt) {
     Pass(12);
   }
   EXPECT_TRUE(IsSaid(Actions(), "Pick up"));
-}
-
-TEST_F(DepotTest, ThePistolComesAtOnceWhenTheRifleIsEmpty) {
-  host.Devices().SetPresent(engine::InputDevice::Mouse, true);
-  Pass(1);
-  for (engine::World* world : {&Client().World(), &World()})
-    Each(world->NewQuery().All<battle::WeaponPredictedState, battle::UsableItem>(), [&](Entity weapon) {
-      auto& state = *world->Get<battle::WeaponPredictedState>(weapon);
-      if (world->Get<battle::UsableItem>(weapon)->OwnerPlayerId == 1 && state.MagazineCapacity == 30)
-        state.AmmoInClip = 1;
-    });
-  const auto press = [this](const char* key, float seconds) {
-    host.Key(key, true);
-    Pass(0.1f);
-    host.Key(key, false);
-    Pass(seconds);
-  };
-  press("<Mouse>/leftButton", 0.4f);
-  press("<Keyboard>/1", 1.4f);
-  const items::Item* pistol = Session().GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Handgun);
-  EXPECT_EQ(World().Get<battle::CharacterState>(Player())->ActiveEquipmentId, pistol->Id()) << log.Text();
 }
 
 TEST_F(DepotTest, ThingsFromALockerAreTakenAsSoonAsTheyLieThere) {

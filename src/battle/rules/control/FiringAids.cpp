@@ -105,23 +105,15 @@ void WeaponAutoReloadAndAutoSwapController::ProcessInput(uint32_t tick, const In
   if (readback.AmmoInClip > 0) {
     if (!_hadAmmo) _hasNoOthers = false;
     _hadAmmo = true;
-    _lastTickWithAmmo = tick;
     return Press(false, EquipmentSlotType::None);
   }
   if (!carried.CanBeReloaded || !IsAllowReload(readback.WeaponAction) || !_hadAmmo)
     return Press(false, EquipmentSlotType::None);
-  if (CanReload(carried)) return Press(!CanStillChoose(tick, carried), EquipmentSlotType::None);
+  if (CanReload(carried)) return Press(true, EquipmentSlotType::None);
   const bool swaps = _constants.WeaponAutoSwapWhenAmmoEndedEnabled && !_hasNoOthers;
   const EquipmentSlotType slot = swaps ? FindNextAvailableWeapon(carried) : EquipmentSlotType::None;
   _hasNoOthers |= swaps && slot == EquipmentSlotType::None;
   Press(false, slot);
-}
-
-bool WeaponAutoReloadAndAutoSwapController::CanStillChoose(uint32_t tick, const Carried& carried) const {
-  constexpr uint32_t kTicksToChoose = 48;  // 0.8 seconds
-  const EquipmentSlotType other = FindNextAvailableWeapon(carried);
-  return other != EquipmentSlotType::None && other != EquipmentSlotType::MeleeWeapon &&
-         tick - _lastTickWithAmmo < kTicksToChoose;
 }
 
 bool WeaponAutoReloadAndAutoSwapController::CanReload(const Carried& carried) const {

@@ -86,10 +86,9 @@ class AutoShootController {
   bool _isBlockedByHipLimitedDistance = false;
 };
 
-// Reloads a weapon whose magazine has run dry, or takes the next usable weapon when there is no ammunition for it. Who
-// has another loaded weapon first gets a moment to take it, since a reload would hold that up. A weapon that was
-// already empty when the player took it is left as it is. A pull of the trigger with free hands also takes a usable
-// weapon.
+// Reloads a weapon whose magazine has run dry, or takes the next usable weapon when there is no ammunition for it. A
+// weapon that was already empty when the player took it is left as it is. A pull of the trigger with free hands also
+// takes a usable weapon.
 class WeaponAutoReloadAndAutoSwapController {
  public:
   explicit WeaponAutoReloadAndAutoSwapController(const items::InputSettingsData& constants) : _constants(constants) {}
@@ -117,13 +116,11 @@ class WeaponAutoReloadAndAutoSwapController {
  private:
   void Press(bool reload, items::EquipmentSlotType slot);
   bool CanReload(const Carried& carried) const;
-  bool CanStillChoose(uint32_t tick, const Carried& carried) const;
   items::EquipmentSlotType FindNextAvailableWeapon(const Carried& carried) const;
 
   const items::InputSettingsData& _constants;
   uint32_t _lastTick = 0;
   core::UniqueId _lastWeaponId;
-  uint32_t _lastTickWithAmmo = 0;
   bool _hadAmmo = false;      // the weapon has had ammunition since the player took it
   bool _hasNoOthers = false;  // there is no other weapon to take instead
 };
