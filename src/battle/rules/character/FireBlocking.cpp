@@ -199,20 +199,16 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   HitColliderQuery::HitResult sight, obstacle;
   const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
   if (seesSomething) {
-    const float ahead =
-        engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle));
-    // Somebody at arm's length is shot where the player sees him: from the muzzle, the shot would go past him.
-    constexpr float kFarAside = 0.87f;  // the cosine of 30 degrees
-    constexpr float kBeforeSkin = 0.1f;
-    const bool isSomebody = world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity);
-    const bool isAtArmsLength =
-        isSomebody && ahead < kFarAside &&
-        (!cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity);
-    if (ahead < 0 || isAtArmsLength) {
-      // The point that the player sees lies beside or behind the muzzle: aim beyond it.
+    if (engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle)) < 0) {
+      // The point that the player sees lies behind the muzzle: aim beyond it.
       const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
       aiming.AimPoint = sight.Position + forward * engine::Distance(muzzle, sight.Position);
-      if (isAtArmsLength) aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
+      // Somebody at arm's length is shot where the player sees him: from the muzzle, the shot would go past him.
+      constexpr float kBeforeSkin = 0.1f;
+      const bool isSomebody = world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity);
+      if (isSomebody &&
+          (!cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity))
+        aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
       return false;
     }
     aiming.AimPoint = sight.Position;
