@@ -351,16 +351,16 @@ TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForOtherWishes) {
   host.Key("<Mouse>/leftButton", false);
   Pass(2);  // the empty rifle is being loaded, which would take twelve seconds
   const auto isOpen = [](const char* text) { return IsSaid(*engine::FindInScenes<ui::UiManager>(), text); };
-  host.Key("<Keyboard>/i", true);
-  Pass(1.5f);
-  EXPECT_TRUE(isOpen("Secondary weapon")) << log.Text();
-  for (const bool isDown : {false, true}) {
-    host.Key("<Keyboard>/i", isDown);
+  const auto press = [this](const char* key, float seconds) {
+    host.Key(key, true);
     Pass(0.2f);
-  }
-  host.Key("<Keyboard>/i", false);
-  host.Key("<Keyboard>/r", true);
-  Pass(2);
+    host.Key(key, false);
+    Pass(seconds);
+  };
+  press("<Keyboard>/i", 1.3f);
+  EXPECT_TRUE(isOpen("Secondary weapon")) << log.Text();
+  press("<Keyboard>/i", 0.2f);
+  press("<Keyboard>/r", 2);
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
   Actions().InvokeAction(0);
   Pass(5);

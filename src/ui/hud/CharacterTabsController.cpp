@@ -116,8 +116,8 @@ void CharacterTabsController::Shutdown() {
   _lootingController->Shutdown();
   _dissectingController->Shutdown();
   _questHubController->Shutdown();
-  _shownContainer = _awaitedItem = nullptr;
-  _awaitedTab.reset();
+  _shownContainer = nullptr;
+  _awaitedScreen = nullptr;
   _character.reset();
 }
 
@@ -146,14 +146,13 @@ bool CharacterTabsController::CanShowScreenView() const {
   return !_character->Tracker.IsStunned() && (!work || work->CanShowFullScreenViews);
 }
 
-bool CharacterTabsController::CanOpenOrTell(int32_t tabIndex) {
+bool CharacterTabsController::CanOpenOrTell(std::function<void()> open) {
   if (CanShowScreenView()) return true;
   if (_character->Tracker.IsStunned()) return false;
   const battle::IHudDataProvider& provider = _character->DataProvider;
   if (provider.IsReloading() && provider.GetReloadInfo().CanBeCanceled) {
     _character->FinishAction();
-    _awaitedTab = tabIndex;
-    _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
+    OpenAfterWork(std::move(open));
     return false;
   }
   engine::LocalizedString reason = core::LocalizationUtils::CreateLocalizedString(
@@ -163,8 +162,14 @@ bool CharacterTabsController::CanOpenOrTell(int32_t tabIndex) {
   return false;
 }
 
+void CharacterTabsController::OpenAfterWork(std::function<void()> open) {
+  constexpr double kPatience = 2;  // seconds
+  _awaitedScreen = std::move(open);
+  _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
+}
+
 void CharacterTabsController::Open(int32_t tabIndex) {
-  _awaitedTab.reset();
+  _awaitedScreen = nullptr;
   _character->SetHudVisible(false);
   _npcMessageController->SetAtLowerEdge(true);
   _tabBar->SetVisible(true);
@@ -184,19 +189,20 @@ void CharacterTabsController::SelectTab(int32_t index) {
 }
 
 void CharacterTabsController::ToggleEquipment() {
-  if (!_character || IsLooting() || !CanOpenOrTell(kCharacterTabIndex)) return;
+  if (!_character || IsLooting() || !CanOpenOrTell([this] { ToggleEquipment(); })) return;
   if (IsVisible()) return TryClose();
   Open(kCharacterTabIndex);
 }
 
 void CharacterTabsController::ToggleQuests() {
-  if (!_character || IsLooting() || !CanOpenOrTell(kQuestsTabIndex)) return;
+  if (!_character || IsLooting() || !CanOpenOrTell([this] { ToggleQuests(); })) return;
   if (IsVisible()) return TryClose();
   Open(kQuestsTabIndex);
 }
 
 void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
-  if (!_character || _questHubController->IsVisible() || !CanOpenOrTell(kQuestsTabIndex)) return;
+  if (!_character || _questHubController->IsVisible()) return;
+  if (!CanOpenOrTell([this, questId] { ShowQuest(questId); })) return;
   // The tabs lie in the order of the types. Opening one selects its first quest.
   Open(kQuestsTabIndex + _questHubController->GetMissionType(questId));
   if (!questId.IsEmpty()) _questHubController->SetSelectedQuest(questId);
@@ -253,12 +259,8 @@ void CharacterTabsController::FinishLooting() {
 
 void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
   if (!_character || !OwnEquipment() || !Attributes()) return;
-  if (!CanShowScreenView()) {
-    _awaitedItem = item.shared_from_this();
-    _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
-    return;
-  }
-  _awaitedItem = nullptr;
+  if (!CanShowScreenView())
+    return OpenAfterWork([this, awaited = item.shared_from_this()] { ShowLootingView(*awaited, true); });
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container());
   if (!body) return ShowContainer(item, item, autoInspect);
   items::Equipment& victim = body->Equipment();
@@ -278,7 +280,7 @@ void CharacterTabsController::ShowBodyLootingView() {
 void CharacterTabsController::ShowDissectingView() {
   const items::ItemPtr item = _lootedItem;
   const auto* body = item ? dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container()) : nullptr;
-  if (!body || !CanOpenOrTell(kCharacterTabIndex) || !OwnEquipment()) return;
+  if (!body || !CanOpenOrTell([this] { ShowDissectingView(); }) || !OwnEquipment()) return;
   kLog.Info("Show character dissecting view");
   BeginLooting(*_dissectingController, *item);
   _dissectingController->InitializeFrom(body->Equipment(), [this] { Close(); });
@@ -356,12 +358,8 @@ void CharacterTabsController::Update() {
     }
     return;
   }
-  if (engine::FrameClock::Get().Time() > _awaitedUntil) {
-    _awaitedItem = nullptr;
-    _awaitedTab.reset();
-  }
-  if (const items::ItemPtr item = _awaitedItem; item && CanShowScreenView()) return ShowLootingView(*item, true);
-  if (_awaitedTab && CanShowScreenView()) return Open(*_awaitedTab);
+  if (engine::FrameClock::Get().Time() > _awaitedUntil) _awaitedScreen = nullptr;
+  if (_awaitedScreen && CanShowScreenView()) return std::exchange(_awaitedScreen, nullptr)();
   // Show the container that the character has opened. For some ticks after the screens have closed, the character's
   // state still names the former container.
   const core::UniqueId& itemId = _character->Tracker.InspectedItemId();

@@ -81,14 +81,15 @@ class CharacterTabsController final : public engine::Component, public engine::I
   static constexpr int32_t kCharacterTabIndex = 0;
   static constexpr int32_t kQuestsTabIndex = 1;
   static constexpr uint32_t kActionFinishedTickTolerance = 5;
-  static constexpr double kPatience = 2;  // seconds
 
   void BuildTabs();
   bool IsLooting() const;
   // False while the character does something that its player has to watch.
   bool CanShowScreenView() const;
-  // The same, but the player is told why not. Loading cartridge after cartridge ends instead, and the tab opens then.
-  bool CanOpenOrTell(int32_t tabIndex);
+  // The same, but the player is told why not. Loading cartridge after cartridge ends instead, and `open` is called
+  // then.
+  bool CanOpenOrTell(std::function<void()> open);
+  void OpenAfterWork(std::function<void()> open);  // gives up after a moment
   bool IsSearchStarting() const;
   // Whether another player has picked up the container, or put it into something that he carries.
   bool IsCarriedByOther(const items::Item& item) const;
@@ -125,8 +126,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
 
   std::optional<Character> _character;              // absent while there is none
   engine::Ref<AbstractController> _selectedScreen;  // the screen in the character's tab
-  items::ItemPtr _awaitedItem;                      // will be opened when the character has finished its work
-  std::optional<int32_t> _awaitedTab;               // the same for a tab
+  std::function<void()> _awaitedScreen;             // opens it when the character has finished its work
   double _awaitedUntil = 0;                         // in FrameClock's time
   items::ItemPtr _lootedItem;                       // null while the player loots nothing
   items::ItemPtr _shownContainer;                   // keeps the container that was made for a body

@@ -191,14 +191,13 @@ void ListItemsContainerController::UpdateFlags() {
 // --- Drops
 
 bool ListItemsContainerController::IsForDropping(const items::Item& item) const {
-  return _itemsContainer && _itemsContainer->Owner() && !_viewData.CanBuyItems.Value() &&
-         !_itemsContainer->FindItem(item.Id(), true);
+  return _itemsContainer && _itemsContainer->Owner() && !_itemsContainer->FindItem(item.Id(), true);
 }
 
 void ListItemsContainerController::OnDropItem(engine::PointerEvent&, items::Item& item) {
-  if (_viewData.CanBuyItems.Value() && !_itemsContainer->FindItem(item.Id(), true))
-    return _uiManager->ShowMessageBox(engine::LocalizedString("Hud", "trader-only-sells"));
   if (!IsForDropping(item)) return;
+  if (_viewData.CanBuyItems.Value())
+    return _uiManager->ShowMessageBox(engine::LocalizedString("Hud", "trader-only-sells"));
   items::ErrorInfo errorInfo;
   _itemsInteractionManager->Interact(std::make_shared<items::AddItemOperation>(item.Id(), _itemsContainer->OwnerId()),
                                      errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
@@ -206,7 +205,7 @@ void ListItemsContainerController::OnDropItem(engine::PointerEvent&, items::Item
 
 void ListItemsContainerController::UpdateOutlineHighlighters(items::Item& item) {
   HighlightingView* highlighting = _dropHighlighting.Get();
-  if (!highlighting || !IsForDropping(item)) return;
+  if (!highlighting || _viewData.CanBuyItems.Value() || !IsForDropping(item)) return;
   items::ErrorInfo errorInfo;
   const bool canBeAdded = _itemsInteractionManager->CanInteract(
       std::make_shared<items::AddItemOperation>(item.Id(), _itemsContainer->OwnerId()), errorInfo);
