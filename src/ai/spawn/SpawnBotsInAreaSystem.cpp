@@ -88,9 +88,13 @@ void SpawnBotsInAreaSystem::Spawn(const SpawnBotsInAreaRequest& request) {
   }
   const std::vector<Vec3> places = FindPlaces(request, spawnPoint->GuardAreaEntity, player);
   if (places.empty()) return;
+  std::vector<Vec3> freePlaces;
   for (int32_t i = 0; i < std::max(request.Count, 1); ++i) {
     constexpr float kDegrees = 57.29578f;
-    const Vec3 place = places[_random.NextIndex(static_cast<uint32_t>(places.size()))];
+    if (freePlaces.empty()) freePlaces = places;
+    const Vec3 place = freePlaces[_random.NextIndex(static_cast<uint32_t>(freePlaces.size()))];
+    constexpr float kRoomForOne = 1;
+    std::erase_if(freePlaces, [&](Vec3 other) { return engine::Distance(other, place) < kRoomForOne; });
     float yaw = _random.NextFloat() * 360;
     if (player) {
       const Vec3 way = engine::PoseOf(world, player).position - place;
