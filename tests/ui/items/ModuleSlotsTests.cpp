@@ -61,9 +61,10 @@ TEST_F(ModuleSlotsTest, DropsInstallModules) {
   Drop(magazine, 1);
   EXPECT_EQ(magazine.Parent(), &rifle);
   EXPECT_EQ(metaSide.Items.Find(magazine.Id())->Parent()->Id(), rifle.Id());
-  uiManager.ShowMessageBox(items::ErrorCodes::None, true);
   Drop(another, 1);
-  EXPECT_EQ(ShownMessage(), "error-weapon-slot-is-busy");
+  EXPECT_EQ(another.Parent(), &rifle);
+  EXPECT_EQ(magazine.Parent(), account.StashItem.get());
+  EXPECT_EQ(Slot(1).Object().FindBelow<ItemView>()->ItemId(), another.Id());
 }
 
 TEST_F(ModuleSlotsTest, CartridgesGoIntoTheMagazineInItsSlot) {
