@@ -15,7 +15,7 @@ namespace ai {
 
 using engine::Entity;
 
-static core::ConfigVar* _influenceMapDebugEnabled;  // not read yet: meant for drawing the graphs
+static core::ConfigVar* _influenceMapDebugEnabled;  // unused
 
 void AiInfluenceMapUpdateSystem::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_influenceMapDebugEnabled,

@@ -14,17 +14,6 @@ void CallList::Note(std::string_view name, std::initializer_list<std::string_vie
   calls.push_back(call + ")");
 }
 
-bool ScriptedAttribution::Start(std::string_view key, std::string_view appId) {
-  Note("Start", {key, appId});
-  return starts;
-}
-
-void ScriptedAttribution::Event(std::string_view name, const OrderedMap<std::string, std::string>& parameters) {
-  std::string text;
-  for (const auto& [key, value] : parameters) text += (text.empty() ? "" : ";") + key + "=" + value;
-  Note("Event", {name, text});
-}
-
 void ScriptedSocialLogin::Initialize(std::function<void()> done) {
   Note("Initialize");
   PostToMain([this, done = std::move(done)] {

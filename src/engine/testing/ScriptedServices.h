@@ -8,8 +8,6 @@
 #include <vector>
 
 #include "engine/services/Analytics.h"
-#include "engine/services/Attribution.h"
-#include "engine/services/CrashReporter.h"
 #include "engine/services/GamesLogin.h"
 #include "engine/services/Latency.h"
 #include "engine/services/LoginBackend.h"
@@ -29,17 +27,6 @@ class CallList {
   void Note(std::string_view name, std::initializer_list<std::string_view> arguments = {});
 };
 
-class ScriptedCrashReporter final : public ICrashReporter, public CallList {
- public:
-  bool prepares = true;
-
-  Task<bool> Prepare() override { co_return prepares; }
-  void Log(std::string_view line) override { Note("Log", {line}); }
-  void ReportNonFatal(std::string_view message, std::string_view inner) override {
-    Note("ReportNonFatal", {message, inner});
-  }
-};
-
 class ScriptedAnalytics final : public IAnalytics, public CallList {
  public:
   std::vector<std::pair<std::string, AnalyticsParameters>> events;
@@ -48,15 +35,6 @@ class ScriptedAnalytics final : public IAnalytics, public CallList {
     events.emplace_back(name, parameters);
   }
   void SetUserId(std::string_view id) override { Note("SetUserId", {id}); }
-};
-
-class ScriptedAttribution final : public IAttribution, public CallList {
- public:
-  bool starts = true;
-
-  bool Start(std::string_view key, std::string_view appId) override;
-  std::string Version() const override { return "scripted"; }
-  void Event(std::string_view name, const OrderedMap<std::string, std::string>& parameters) override;
 };
 
 class ScriptedRewardedAds final : public IRewardedAds, public CallList {

@@ -87,7 +87,7 @@ void UpdateCommoditiesForExistingPriceLists(AccountContext& accountContext) {
     const PricelistTemplateData& data = shopTemplate->PricelistTemplate;
     for (const CommodityData& commodity : data.Commodities) {
       if (!items::IsMet(commodity.UnlockRequirement, update.accountItems.Items)) continue;
-      // What is on offer stays: players save up for it.
+      // Articles on offer stay, because players save up for them.
       const auto known = std::ranges::stable_partition(
           offered, [&](const CommodityDto& article) { return article.DataId != commodity.Id; });
       if (!known.empty()) {

@@ -23,7 +23,7 @@ struct SkillExperienceSource {
 
 struct SkillExperienceData {
   ENGINE_RECORD(SkillExperienceData)
-  // These two aren't used yet.
+  // These two aren't used.
   float NextLevelMultiplyCoefficient = 0;
   float NextLevelSumCoefficient = 0;
   std::vector<SkillExperienceSource> SkillExperienceSources;

@@ -216,7 +216,7 @@ void InGameHudController::UpdateInteraction() {
   View().SetInteractiveObjectInView(isShown, _actionsList->IsDynamicPointerAnchorEnabled());
   constexpr float kFight = 3;  // seconds
   _sinceFire += engine::FrameClock::Get().Delta();
-  // Who fights beside a body or a crate needs the crosshair, too.
+  // A player who fights beside a body or a crate needs the crosshair.
   View().SetCrosshairVisible(!isShown || provider.IsAiming() || _sinceFire < kFight);
 }
 

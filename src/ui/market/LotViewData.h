@@ -9,7 +9,7 @@
 // The data of a row of the players' market.
 namespace ui {
 
-// Who sells.
+// The seller of an offer.
 struct PlayerEntryViewData {
   Property<bool> Loading;  // until the seller is known
   Property<std::string> Name;

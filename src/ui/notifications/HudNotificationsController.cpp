@@ -212,7 +212,7 @@ void HudNotificationsController::OnAlertChanges() {
   }
   if (_isSessionState || _isLocked) return;
   if (!_canShowNext && IsOutdated(_shown)) DropNote();
-  // What the player has seen is news when it happens again.
+  // Forgets the notes whose reason is gone: when it comes back, it is news again.
   const auto alerts = _alertNotificationManager->GetAllAlertsWithInterface<core::INotificationData>();
   const size_t seen = std::erase_if(_toldNews->Notes, [&](const ToldNews::Note& note) {
     return std::ranges::none_of(alerts, [&](const auto& alert) { return alert->Equals(*note.Reason); });

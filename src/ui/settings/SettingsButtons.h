@@ -51,7 +51,7 @@ class InputTextSettingsController final : public GenericController<BaseView> {
   void OnCreate() override;
 
  private:
-  // So that the click that has ended the editing doesn't begin it again.
+  // Keeps the click that has ended the editing from beginning it again.
   static constexpr double kDelayBeforeNextActivation = 0.25;  // seconds
 
   void OnEndEdit();

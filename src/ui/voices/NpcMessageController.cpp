@@ -159,7 +159,7 @@ void NpcMessageController::AddToQueue(Message message) {
   const bool isAnswer = message.IsAnswer = message.Priority == kAnswer;
   if (isAnswer) message.Priority = 0;  // later messages keep their places behind those that wait already
   if (isAnswer && _currentMessage && !_currentMessage->IsPopup && !_currentMessage->ShowOkButton) {
-    // What is being read comes again afterwards. An older answer is out of date.
+    // The interrupted message comes again afterwards, unless it is an answer: the new one replaces it.
     if (!_currentMessage->IsAnswer) _messagesQueue.push_back(std::move(*_currentMessage));
     _currentMessage.reset();
     _viewData.Visible.OnNext(false);

@@ -205,7 +205,7 @@ TEST_F(DeathTest, ClientsLearnHowACharacterDied) {
   EXPECT_TRUE(lateClient.session.GetPlayerEquipment(victim->playerIds[0]))
       << "the late client is told the equipment of the body";
 
-  // One that joined in the moment of the death has missed the message.
+  // A client that joined in the moment of the death has missed the message.
   engine::World& lateWorld = late.client.GetWorld();
   lateWorld.Remove<IsDeadState>(late.client.CopyOf(body));
   lateWorld.Remove<IsDeadTag>(late.client.CopyOf(body));

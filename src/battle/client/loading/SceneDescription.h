@@ -23,7 +23,7 @@ struct SceneDescription {
   enum class LoadingMode : int32_t { Single, Additive };
   friend void Describe(engine::TypeBuilder<LoadingMode>& t);
 
-  // So far, only scenes that come with the program can be loaded.
+  // Only InBuild works: the scenes that come with the program.
   enum class LoadingSourceType : int32_t { ByAddress, InBuild };
   friend void Describe(engine::TypeBuilder<LoadingSourceType>& t);
 

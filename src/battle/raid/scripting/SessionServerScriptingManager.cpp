@@ -23,7 +23,7 @@ using core::BlackboardPropertyExtensions::TrySetPropertyValue;
 
 static const engine::Logger kLog = engine::Logger::Get("SessionServerScriptingManager");
 
-static core::ConfigVar* debugEnable;
+static core::ConfigVar* debugEnable;  // unused
 
 void SessionServerScriptingManager::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(debugEnable, {"scripting.debug_enable", "false", "Enables game script debugging"});

@@ -49,7 +49,7 @@ bool ComesBefore(const DamageEvent* a, const DamageEvent* b) {
 // Whether the character that was responsible for the target's death so far stays responsible after the hit.
 bool KeepsAssaulter(const DamageLastHit& lastHit, const DamageEvent& event) {
   if (event.DamageData.ImpactType == items::DamageImpactType::Wound) return true;
-  // Who falls has hurt himself, unless somebody has hurt him just before.
+  // A character that falls has hurt itself, unless another one has hurt it just before.
   return event.DamageData.ImpactType == items::DamageImpactType::Fall && lastHit.Assaulter &&
          lastHit.Assaulter != event.Target && event.Tick < lastHit.TrackableDamageLastTick;
 }

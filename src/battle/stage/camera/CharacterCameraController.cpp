@@ -103,7 +103,7 @@ bool CharacterCameraController::IsHeadInTheWay() const {
   const bool isAiming =
       std::ranges::any_of(std::array{_thirdPersonAimDownSightCamera, _thirdPersonCrouchAimDownSightCamera},
                           [](const auto& aim) { return aim && aim->IsEnabled(); });
-  // What is hidden stays so a little longer: else the figure would flicker.
+  // A hidden figure stays hidden a little longer, or it would flicker.
   const float margin = _hidden.empty() ? 0 : 0.05f;
   const engine::Vec3 head = camera->Object().GetTransform().ToLocal(_targetHead->GetTransform().Position());
   if (Length(head) < (isAiming ? 1 : 0.7f) + margin) return true;  // metres

@@ -145,7 +145,7 @@ class ColorButtonStylePresetAsset final : public AbstractStylePresetAsset {
 
  private:
   State _normalState;
-  State _pressedState;  // not used yet: buttons look the same while they are pressed
+  State _pressedState;  // unused: buttons look the same while they are pressed
 };
 
 }  // namespace ui
