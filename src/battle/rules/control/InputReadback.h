@@ -30,8 +30,9 @@ struct InputReadback {
   bool IsFiring = false;
   bool FiresSingleShots = false;  // each shot needs a press of its own
   bool LoadsCartridges = false;   // it is reloaded, one cartridge after the other: fire ends that
-  bool ChangesItem = false;       // the character puts an item away or takes it, also after its work
-  bool EndsWork = false;          // it frees its hands, or takes back what it held; no other item can be chosen yet
+  bool ChangesItem = false;       // the character puts an item away, takes it or throws it, also after its work
+  bool EndsWork = false;          // it throws, frees its hands, or takes back what it held; no other item can be chosen
+  bool IsWorking = false;         // it works on items, or gets ready for that
   bool IsInAir = false;           // or on a ladder
   bool WeaponGlowAllowsShooting = false;
   bool WeaponGlowOutsideHipLimitedDistance = false;

@@ -179,7 +179,13 @@ void SampleUserInputSystem::OnUpdate() {
       commands = before.CurrentCommands;
       const auto* readbacks = world.Get<engine::CommandRing<InputReadback>>(character);
       const InputReadback* played = readbacks ? readbacks->Get(tick - 1) : nullptr;
-      const InputReadback readback = played ? *played : InputReadback();
+      InputReadback readback = played ? *played : InputReadback();
+      _stopsWork = _stopsWork && readback.IsWorking;
+      if (_stopsWork) {
+        _actionFinished.SetState(true);
+        readback.ChangesItem = readback.EndsWork = true;
+        readback.IsWorking = false;
+      }
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick, readback);
       _waitingRequests.Process(commands, tick, readback, _chosenAction.has_value());
