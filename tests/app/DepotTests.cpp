@@ -118,6 +118,7 @@ TEST_F(DepotTest, WhatIsPressedDuringAnotherActionComesAfterIt) {
     }
   };
   const auto& state = *World().Get<battle::CharacterState>(Player());
+  const auto& locomotion = *World().Get<battle::LocomotionState>(Player());
   const Entity weapon = World().Get<battle::WeaponLink>(Player())->Value;
   const auto isReloading = [&] {
     return battle::IsReloading(World().Get<battle::WeaponInterpolatedState>(weapon)->Action);
@@ -147,6 +148,12 @@ TEST_F(DepotTest, WhatIsPressedDuringAnotherActionComesAfterIt) {
   press("<Keyboard>/escape");
   press("<Mouse>/rightButton");
   EXPECT_TRUE(StepUntil([&] { return battle::ControlModes::IsAiming(state.ControlModeType); })) << log.Text();
+  press("<Mouse>/rightButton");
+
+  host.Key("<Keyboard>/space", true);
+  ASSERT_TRUE(StepUntil([&] { return !locomotion.IsOnGround() && IsSaid(Actions(), "Climb"); })) << log.Text();
+  press("<Keyboard>/e");
+  EXPECT_TRUE(StepUntil([&] { return battle::LocomotionUtils::IsOnLadder(locomotion.Phase); })) << log.Text();
 }
 
 TEST_F(DepotTest, ARepairKitInTheSafePocketWorksWhenTheOneAtHandIsUsedUp) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/ContinuousOperationState.h"
@@ -121,6 +122,8 @@ void ReadbackDataForInputSystem::OnUpdate() {
     const auto* operation = world.Get<ContinuousOperationState>(character);
     ReadHands(state.Action, operation, readback);
     readback.IsInAir = world.Get<LocomotionState>(character)->Phase != LocomotionPhase::OnGround;
+    const auto* lookingAt = world.Get<CharacterLookingAt>(character);
+    readback.FacesLadder = lookingAt && world.Has<Ladder>(lookingAt->InteractiveObject);
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);
     world.Get<engine::CommandRing<InputReadback>>(character)->Put(tick, readback);

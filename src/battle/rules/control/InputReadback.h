@@ -34,6 +34,7 @@ struct InputReadback {
   bool EndsWork = false;          // it throws, frees its hands, or takes back what it held; no other item can be chosen
   bool IsWorking = false;         // it works on items, or gets ready for that
   bool IsInAir = false;           // or on a ladder
+  bool FacesLadder = false;       // it could climb, if it stood on the ground
   bool WeaponGlowAllowsShooting = false;
   bool WeaponGlowOutsideHipLimitedDistance = false;
   float WeaponMagnification = 0;  // 0 before the first tick

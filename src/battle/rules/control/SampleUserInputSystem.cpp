@@ -302,7 +302,9 @@ bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick
 }
 
 bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
-  const bool mustWait = readback.IsAttacking() || readback.IsReloading() || readback.ChangesItem;
+  // Ladders are climbed from the ground. In a jump, the ladder can get out of reach for a moment.
+  _waitsForGround = _chosenAction && readback.IsInAir && (_waitsForGround || readback.FacesLadder);
+  const bool mustWait = readback.IsAttacking() || readback.IsReloading() || readback.ChangesItem || _waitsForGround;
   if (!_chosenAction || tick == _lastSentTick || mustWait) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
   _sentTargetPlayerId = _targetPlayerId;

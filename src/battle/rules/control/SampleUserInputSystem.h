@@ -111,6 +111,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   int32_t _sentCount = 0;  // for how many ticks the interaction was sent
   uint32_t _lastSentTick = 0;
   int32_t _targetPlayerId = -1;
+  bool _waitsForGround = false;  // the chosen interaction is to climb a ladder
   VirtualButton _actionFinished;
   bool _stopsWork = false;
 };
