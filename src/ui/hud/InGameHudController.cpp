@@ -22,6 +22,7 @@
 #include "meta/notifications/ShowPopupNotificationEventArgs.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/HudTimers.h"
+#include "ui/hud/InteractionTracker.h"
 #include "ui/hud/InteractiveObjectActionsListController.h"
 #include "ui/hud/NoiseIndicator.h"
 #include "ui/hud/SoundVisualization.h"
@@ -207,8 +208,12 @@ void InGameHudController::UpdateInteraction() {
   if (isHidden || _interactionDisabled) {
     if (_actionsList->IsVisible()) _actionsList->SetVisible(false);
   } else {
-    // Loading cartridge after cartridge ends by itself for whatever the player wants to do.
-    const bool givesWay = provider.IsReloading() && provider.GetReloadInfo().CanBeCanceled;
+    // Loading cartridge after cartridge ends by itself for whatever the player wants to do. When the character has
+    // ended its work, what he chooses waits until the hands are free.
+    using enum battle::CharacterBase::Action;
+    const auto action = provider.TryGetCharacterAction();
+    const bool givesWay = (provider.IsReloading() && provider.GetReloadInfo().CanBeCanceled) ||
+                          action == AfterContinuousOperation || action == TakeEquipment;
     isShown = _actionsList->TryShowInteractiveActionView(
         [this](int32_t action, int32_t targetPlayerId) { OnInteractiveAction(action, targetPlayerId); },
         isInteracting && !givesWay);
@@ -352,15 +357,23 @@ bool InGameHudController::IsMapOpen() const {
   return _navigationSystemController->IsMapOpen();
 }
 
-void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& actions) const {
-  if (!_character->DataProvider.TryGetInteractionInfo()) {
+void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& actions) {
+  const bool isWorking = IsWorking(_character->DataProvider);
+  _isWorkStopped = _isWorkStopped && isWorking;
+  if (!isWorking && !_character->DataProvider.TryGetInteractionInfo()) {
     if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
     return;
   }
-  const std::initializer_list<const engine::InputAction*> keys = {
-      &actions.Fire1,      &actions.Reload,     &actions.ChangeFireMode, &actions.EquipSlot1, &actions.EquipSlot2,
-      &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5,     &actions.FastThrow,  &actions.ChangeGrenade};
-  if (std::ranges::any_of(keys, [](const engine::InputAction* key) { return key->TriggeredThisFrame(); }))
+  using Keys = std::initializer_list<const engine::InputAction*>;
+  const Keys keys = {&actions.Fire1,      &actions.Reload,       &actions.ChangeFireMode, &actions.EquipSlot1,
+                     &actions.EquipSlot2, &actions.EquipSlot3,   &actions.EquipSlot4,     &actions.EquipSlot5,
+                     &actions.FastThrow,  &actions.ChangeGrenade};
+  const Keys repairs = {&actions.FastHealing, &actions.FastRepairDisabled, &actions.FastRepairLeaking,
+                        &actions.FastRepairJammed};
+  const auto isPressed = [](const engine::InputAction* key) { return key->TriggeredThisFrame(); };
+  const bool wantsToAim = isWorking && isPressed(&actions.AimSwitch);  // on ladders, this wish waits
+  if (!_isWorkStopped &&
+      (wantsToAim || std::ranges::any_of(keys, isPressed) || std::ranges::any_of(repairs, isPressed)))
     _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", "hands-are-busy"), -1,
                                        NpcMessageController::kAnswer);
 }

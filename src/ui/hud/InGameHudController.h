@@ -69,6 +69,11 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   // While set, no actions are offered.
   void SetInteractionDisabled(bool value) { _interactionDisabled = value; }
   void SetCancelDisabled() { View().SetNoAction(); }
+  // Call it when the player has stopped the character's work. Keys that he presses until its end aren't refused.
+  void SetWorkStopped() {
+    SetCancelDisabled();
+    _isWorkStopped = true;
+  }
 
   bool IsReloading() const { return _isReloading; }
   const battle::ReloadingInfo& ReloadingInfo() const { return _reloadingInfo; }
@@ -93,7 +98,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void UpdateWeapon(float deltaTime);
   void UpdateArmor();
   void ShowSupportedActions();
-  void AnswerKeysInVain(const battle::GameplayActions& actions) const;
+  void AnswerKeysInVain(const battle::GameplayActions& actions);
   void TellReloadRefusal() const;
   void OnInteractiveAction(int32_t action, int32_t targetPlayerId);
 
@@ -132,6 +137,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   float _sinceFire = std::numeric_limits<float>::max();  // seconds since the player last pressed fire
   bool _interactionDisabled = false;
   bool _isReloading = false;
+  bool _isWorkStopped = false;
   bool _isRestarting = false;  // the last repair was that of a part that is out of order
   battle::ReloadingInfo _reloadingInfo;
   std::optional<std::pair<bool, bool>> _depletedStamina;  // legs and arms

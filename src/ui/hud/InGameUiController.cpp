@@ -206,8 +206,8 @@ void InGameUiController::UpdateGuidelines() {
 }
 
 void InGameUiController::OnInteractionCanceled() {
-  UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished});
-  _inGameHudController->SetCancelDisabled();
+  UiEvents.Raise({.Type = InGameUiEventArgs::EventType::WorkStopped});
+  _inGameHudController->SetWorkStopped();
 }
 
 // --- End of the session

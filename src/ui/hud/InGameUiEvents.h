@@ -6,7 +6,13 @@ namespace ui {
 
 // What the screens of a raid ask of the game.
 struct InGameUiEventArgs {
-  enum class EventType : int32_t { None = 0, ExitFromSession = 1, PerformAction = 2, ActionFinished = 3 };
+  enum class EventType : int32_t {
+    None = 0,
+    ExitFromSession = 1,
+    PerformAction = 2,
+    ActionFinished = 3,
+    WorkStopped = 4
+  };
 
   EventType Type = EventType::None;
   int32_t Data = 0;            // the action's index, for PerformAction

@@ -17,6 +17,9 @@ namespace ui {
 class InGameHudController;
 class InteractionProgressController;
 
+// Whether the character works on items, or still frees its hands for that.
+bool IsWorking(const battle::IHudDataProvider& dataProvider);
+
 // Follows the work that the character is doing, such as a search, a repair or a reload. Shows the progress in the
 // button of the HUD that belongs to the work, or else in the middle of the screen.
 class InteractionTracker {
@@ -32,9 +35,8 @@ class InteractionTracker {
   void Reset();
 
   bool IsStarted() const { return _isStarted; }  // there is work that the player may want to cancel
-  // Cancels the work. Work for which the character still frees its hands is cancelled as soon as it begins, since it
-  // can't be stopped earlier. Returns false if there is none.
-  bool TryCancel(const battle::IHudDataProvider& dataProvider);
+  // Cancels the work, or that for which the character still frees its hands. Returns false if there is none.
+  bool TryCancel(const battle::IHudDataProvider& dataProvider) const;
   bool IsStunned() const { return _isStunned; }
   // The rules for the current work; null without any.
   const battle::InteractionData* CurrentData() const { return _currentData; }
@@ -57,7 +59,6 @@ class InteractionTracker {
   bool _isReloading = false;
   bool _isStunned = false;
   bool _isStarted = false;
-  bool _isCancelWaiting = false;  // until the work has begun
 };
 
 }  // namespace ui

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/ContinuousOperationState.h"
@@ -45,15 +46,15 @@ void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback
     readback.WeaponMagnification = aiming->Magnification;
 }
 
-bool ChangesItem(const CharacterState& state, const ContinuousOperationState* operation) {
+// Reads how far the character is with its work on items, and with the change of what it holds.
+void ReadHands(CharacterBase::Action action, const ContinuousOperationState* operation, InputReadback& readback) {
   using enum CharacterBase::Action;
-  if (state.Action == RemoveEquipment) return !operation || !operation->IsActive;  // else it begins to work
-  return state.Action == TakeEquipment || state.Action == AfterContinuousOperation;
-}
-
-bool EndsWork(CharacterBase::Action action, const ContinuousOperationState* operation) {
-  using enum CharacterBase::Action;
-  return action == AfterContinuousOperation || (action == TakeEquipment && operation && operation->IsActive);
+  const bool hasWork = operation && operation->IsActive;
+  const bool throws = action == ThrowTake || action == ThrowAttack || action == ThrowEndAttack;
+  readback.IsWorking = hasWork && (action == RemoveEquipment || action == BeforeContinuousOperation ||
+                                   action == PerformingContinuousOperation);
+  readback.EndsWork = throws || action == AfterContinuousOperation || (hasWork && action == TakeEquipment);
+  readback.ChangesItem = readback.EndsWork || action == TakeEquipment || (action == RemoveEquipment && !hasWork);
 }
 
 int32_t FindSlotInHand(engine::World& world, engine::Entity character, const core::UniqueId& itemId) {
@@ -119,9 +120,10 @@ void ReadbackDataForInputSystem::OnUpdate() {
       RestrictYaw(readback, yaw, items::InteractionId::ClimbLadder, state.ActionStartTick == tick);
     }
     const auto* operation = world.Get<ContinuousOperationState>(character);
-    readback.ChangesItem = ChangesItem(state, operation);
-    readback.EndsWork = EndsWork(state.Action, operation);
+    ReadHands(state.Action, operation, readback);
     readback.IsInAir = world.Get<LocomotionState>(character)->Phase != LocomotionPhase::OnGround;
+    const auto* lookingAt = world.Get<CharacterLookingAt>(character);
+    readback.FacesLadder = lookingAt && world.Has<Ladder>(lookingAt->InteractiveObject);
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);
     world.Get<engine::CommandRing<InputReadback>>(character)->Put(tick, readback);

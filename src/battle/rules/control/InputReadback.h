@@ -30,9 +30,11 @@ struct InputReadback {
   bool IsFiring = false;
   bool FiresSingleShots = false;  // each shot needs a press of its own
   bool LoadsCartridges = false;   // it is reloaded, one cartridge after the other: fire ends that
-  bool ChangesItem = false;       // the character puts an item away or takes it, also after its work
-  bool EndsWork = false;          // it frees its hands, or takes back what it held; no other item can be chosen yet
+  bool ChangesItem = false;       // the character puts an item away, takes it or throws it, also after its work
+  bool EndsWork = false;          // it throws, frees its hands, or takes back what it held; no other item can be chosen
+  bool IsWorking = false;         // it works on items, or gets ready for that
   bool IsInAir = false;           // or on a ladder
+  bool FacesLadder = false;       // it could climb, if it stood on the ground
   bool WeaponGlowAllowsShooting = false;
   bool WeaponGlowOutsideHipLimitedDistance = false;
   float WeaponMagnification = 0;  // 0 before the first tick

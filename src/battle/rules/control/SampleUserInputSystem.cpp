@@ -179,7 +179,13 @@ void SampleUserInputSystem::OnUpdate() {
       commands = before.CurrentCommands;
       const auto* readbacks = world.Get<engine::CommandRing<InputReadback>>(character);
       const InputReadback* played = readbacks ? readbacks->Get(tick - 1) : nullptr;
-      const InputReadback readback = played ? *played : InputReadback();
+      InputReadback readback = played ? *played : InputReadback();
+      _stopsWork = _stopsWork && readback.IsWorking;
+      if (_stopsWork) {
+        _actionFinished.SetState(true);
+        readback.ChangesItem = readback.EndsWork = true;
+        readback.IsWorking = false;
+      }
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick, readback);
       _waitingRequests.Process(commands, tick, readback, _chosenAction.has_value());
@@ -296,7 +302,9 @@ bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick
 }
 
 bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
-  const bool mustWait = readback.IsAttacking() || readback.IsReloading() || readback.ChangesItem;
+  // Ladders are climbed from the ground. In a jump, the ladder can get out of reach for a moment.
+  _waitsForGround = _chosenAction && readback.IsInAir && (_waitsForGround || readback.FacesLadder);
+  const bool mustWait = readback.IsAttacking() || readback.IsReloading() || readback.ChangesItem || _waitsForGround;
   if (!_chosenAction || tick == _lastSentTick || mustWait) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
   _sentTargetPlayerId = _targetPlayerId;

@@ -43,6 +43,12 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   void SetTargetPlayerId(int32_t playerId) { _targetPlayerId = playerId; }
   // Call it when the player ends the character's current action.
   void SetActionFinished(bool value) { _actionFinished.SetState(value); }
+  // Also ends work on items for which the character still gets ready, as soon as that is possible. What the player asks
+  // for meanwhile comes afterwards.
+  void StopWork() {
+    SetActionFinished(true);
+    _stopsWork = true;
+  }
 
   // Whether automatic shooting waits only because the target is too far away to be shot from the hip.
   bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
@@ -105,7 +111,9 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   int32_t _sentCount = 0;  // for how many ticks the interaction was sent
   uint32_t _lastSentTick = 0;
   int32_t _targetPlayerId = -1;
+  bool _waitsForGround = false;  // the chosen interaction is to climb a ladder
   VirtualButton _actionFinished;
+  bool _stopsWork = false;
 };
 
 }  // namespace battle

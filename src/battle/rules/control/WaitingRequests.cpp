@@ -4,6 +4,7 @@
 
 #include "battle/rules/input/VirtualButton.h"
 #include "battle/rules/state/CharacterSettings.h"
+#include "engine/replication/Ticks.h"
 
 namespace battle {
 
@@ -13,7 +14,7 @@ static constexpr uint32_t kRequests = kWithIndex | Buttons::FastThrow | Buttons:
 // Returns the buttons that do nothing yet.
 static uint32_t GetWaitingButtons(const InputReadback& readback) {
   if (readback.IsReloading()) return kRequests;
-  if (readback.EndsWork) return kRequests | Buttons::Reload;
+  if (readback.EndsWork || readback.IsWorking) return kRequests | Buttons::Reload;
   if (readback.ChangesItem) return (kRequests & ~Buttons::SelectEquipSlot) | Buttons::Reload;
   return readback.IsAttacking() ? kRequests | Buttons::Reload : 0;
 }
@@ -23,6 +24,9 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   const uint32_t held = commands.Buttons.GetAll();
   uint32_t pressed = held & ~std::exchange(_held, held);
   const uint32_t mustWait = GetWaitingButtons(readback);
+  constexpr uint32_t kPatience = 20;  // ticks before the end of the character's work
+  for (Request* request : {&_request, &_aim})
+    if (readback.IsWorking && engine::IsNewer(tick, request->AskedTick + kPatience)) *request = {};
   // The key of the weapon in hand would put that one away, once it could.
   if ((pressed & mustWait & Buttons::SelectEquipSlot) != 0 && AwaitedSlot() != 0 &&
       commands.ActionIndex == readback.SlotInHand) {
@@ -44,7 +48,10 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   if (_request.Button == Buttons::SelectEquipSlot && (pressed & Buttons::Reload) != 0) {
     _request.ReloadsAfter = true;
   } else if (const uint32_t request = pressed & mustWait) {
-    _request = {.Button = request, .ActionIndex = commands.ActionIndex, .LeavesEmptyWeapon = readback.AmmoInClip == 0};
+    _request = {.Button = request,
+                .ActionIndex = commands.ActionIndex,
+                .AskedTick = tick,
+                .LeavesEmptyWeapon = readback.AmmoInClip == 0};
   }
   const bool isReloading = readback.IsReloading();
   const bool isNeeded = hasInteraction || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0;
@@ -52,12 +59,13 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
   Continue(_request, (_request.Button & mustWait) != 0 || (_shot.Button != 0 && !LeavesEmptyWeapon()), commands, tick);
 
   // As long as this is true, the character would lower the sight at once.
-  const bool mustWaitToAim = isReloading || readback.ChangesItem || readback.IsInAir || _request.Button != 0;
+  const bool mustWaitToAim =
+      isReloading || readback.ChangesItem || readback.IsWorking || readback.IsInAir || _request.Button != 0;
   if ((pressed & Buttons::Sprint) != 0) _aim = {};
   // A second press doesn't call off the first one: it comes from a player who sees nothing happen.
   if (mustWaitToAim && (pressed & Buttons::AimingState) != 0 &&
       !ControlModes::IsAiming(readback.CurrentControlModeType))
-    _aim = {Buttons::AimingState};
+    _aim = {.Button = Buttons::AimingState, .AskedTick = tick};
   Continue(_aim, mustWaitToAim, commands, tick);
 
   const bool mustWaitForMode = isReloading || readback.ChangesItem || readback.IsAttacking();

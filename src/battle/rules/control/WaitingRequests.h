@@ -8,13 +8,15 @@
 namespace battle {
 
 // Characters can't change their weapon, throw or use a repair kit while they reload, and can't do that or reload during
-// and right after a shot or blow: pumping a shotgun takes half a second. While they change their item, they can only
-// choose another weapon. A player's last request for such an action waits here until it is possible; a reload that is
-// asked for after another weapon is for that one, and comes after it. Requests, interactions, fire and the wish to
-// sprint also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one. The wish to aim
-// waits beside such a request, for a weapon that is ready and feet on the ground, and so does another fire mode. With a
-// weapon that fires single shots, a press for the next one waits for the end of the last one, or of such a reload. A
-// shot that is asked for while another weapon comes, or has been chosen because this one was empty, is for that weapon.
+// and right after a shot, blow or throw: pumping a shotgun takes half a second. While they change their item, they can
+// only choose another weapon. While they work on items, they can do none of this; only what is asked for right before
+// the end of the work comes afterwards. A player's last request for such an action waits here until it is possible; a
+// reload that is asked for after another weapon is for that one, and comes after it. Requests, interactions, fire and
+// the wish to sprint also end a reload that loads cartridge after cartridge: the cartridge in hand is the last one. The
+// wish to aim waits beside such a request, for a weapon that is ready and feet on the ground, and so does another fire
+// mode. With a weapon that fires single shots, a press for the next one waits for the end of the last one, or of such a
+// reload. A shot that is asked for while another weapon comes, or has been chosen because this one was empty, is for
+// that weapon.
 class WaitingRequests {
  public:
   // Changes the command that is made from the player's input. `readback` is that of the tick before. `hasInteraction`
@@ -33,6 +35,7 @@ class WaitingRequests {
   struct Request {
     uint32_t Button = 0;  // 0: there is none
     int32_t ActionIndex = 0;
+    uint32_t AskedTick = 0;     // when the player pressed the button
     uint32_t SentTick = 0;      // the first tick in which the button was sent; 0 while it waits
     bool ReloadsAfter = false;  // for the weapon that comes
     bool LeavesEmptyWeapon = false;
