@@ -4,6 +4,7 @@
 #include "core/events/EventManager.h"
 #include "engine/log/Log.h"
 #include "engine/scope/Scope.h"
+#include "engine/tasks/FrameWaits.h"
 #include "engine/tween/Tween.h"
 #include "engine/types/TypeBuilder.h"
 #include "meta/api/AccountApi.h"
@@ -99,6 +100,8 @@ Task<> LobbyQuestHubController::HandleRefreshQuest(UniqueId questId, int32_t pri
   }
   QuestHub().SetSelectedQuest((*response)->NewQuest.Id);
   QuestHub().HandleQuestInfoChanged();
+  // The next change may cost money, and a double click isn't meant to pay for it.
+  co_await engine::Seconds(0.5);
 }
 
 Task<> LobbyQuestHubController::HandleGiveQuestItemsToNpc(UniqueId questId, int32_t stageIndex, int32_t objectiveIndex,

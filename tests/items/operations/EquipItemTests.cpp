@@ -123,6 +123,8 @@ TEST_F(EquipItemTest, PlayersExchangeOnlyWhatHasRoomAndIsTheirs) {
   EXPECT_EQ(server.Describe(), before);
   EXPECT_TRUE(Execute(exchanging(fresh, rifle)).Success);
   EXPECT_EQ(server.Items.Find(old)->Parent()->Id(), spare);
+  EXPECT_TRUE(Execute(exchanging(fresh, spare)).Success) << "the worn rifle needs a magazine, and gets the other one";
+  EXPECT_EQ(server.Items.Find(old)->Parent()->Id(), rifle);
   ExpectSameItems();
 }
 

@@ -88,8 +88,8 @@ bool ExchangeItemOperation::Execute(ItemsOperationContext& context, const core::
 
   const ParentCache itemPlace(*item, context, ItemSlotAccess::ForEveryone);
   const ParentCache otherPlace = other ? ParentCache(*other, context, ItemSlotAccess::ForEveryone) : ParentCache();
-  if (!itemPlace.RemoveFromParent(context, ErrorCode)) return false;
-  // TakeBack ignores that a weapon may need the other item: the weapon gets this item instead.
+  // TakeBack ignores that a weapon may need the item: the weapon gets the other one instead.
+  if (!(fitsThere ? itemPlace.TakeBack(context) : itemPlace.RemoveFromParent(context, ErrorCode))) return false;
   if (other && !otherPlace.TakeBack(context)) {
     itemPlace.RestoreParent(context);
     return false;

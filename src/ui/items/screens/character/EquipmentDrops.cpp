@@ -148,7 +148,7 @@ Highlighting EquipmentController::GetHighlighting(const EquipSlotView& slot, ite
   items::ErrorInfo errorInfo;
   const bool canInteract =
       _itemsInteractionManager->CanInteract(&item, target, hasOperation, hasReverseOperation, errorInfo);
-  if (errorInfo.ErrorCode == ErrorCodes::ItemIsFullyRepaired) hasOperation = false;  // the kit has nothing to do here
+  if (NeedsNothing(errorInfo)) hasOperation = false;
   showLockedView = (isOneOfTwo && !canInteract) || (errorInfo.ErrorCode == ErrorCodes::NotMetConditionsForAdd &&
                                                     !items::ItemUtils::ContainsAmongParents(item, target->Id()));
   const items::SlotItemsContainer* modules = items::GetSlots(*target);

@@ -143,8 +143,7 @@ Highlighting ItemsContainerController::GetOutlineHighlightingForItem(items::Item
   items::ErrorInfo errorInfo;
   const bool canDrop = destination != &item && _itemsInteractionManager->CanInteract(&item, destination, hasOperation,
                                                                                      hasReverseOperation, errorInfo);
-  // A repair kit has nothing to do here.
-  if (errorInfo.ErrorCode == items::ErrorCodes::ItemIsFullyRepaired) hasOperation = false;
+  if (NeedsNothing(errorInfo)) hasOperation = false;
   const Highlighting highlighting = HighlightingFor(canDrop, destination, hasOperation);
   isInvalidOperation = hasOperation && !canDrop;
   // A weapon takes the cartridges or the part that the player taps, unless it has no room for them.

@@ -5,6 +5,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/RepairComponents.h"
 #include "items/components/WeaponComponents.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/operations/body/InstallBodyPartItemOperation.h"
@@ -128,7 +129,7 @@ ItemOperationPtr ItemsInteractionManager::GetLoadCartridgeOperation(Item& origin
 }
 
 ItemOperationPtr ItemsInteractionManager::GetStackItemOperation(Item& origin, Item& target) const {
-  if (!Utils::HasStackItemsOperation(origin, target)) return nullptr;
+  if (!StackItemsOperation::CanBeStacked(origin, target)) return nullptr;
   return std::make_shared<StackItemsOperation>(origin.Id(), target.Id());
 }
 
@@ -165,7 +166,8 @@ ItemOperationPtr ItemsInteractionManager::ExchangeMagazineOperation(Item& origin
 }
 
 ItemOperationPtr ItemsInteractionManager::AddToContainerOperation(Item& origin, Item& target) const {
-  if (!Utils::HasAddToContainerOperation(origin, target)) return nullptr;
+  const bool isPartOfIt = origin.Parent() == &target && items::GetSlots(target);
+  if (isPartOfIt || !Utils::HasAddToContainerOperation(origin, target)) return nullptr;
   return std::make_shared<AddItemOperation>(origin.Id(), target.Id());
 }
 
