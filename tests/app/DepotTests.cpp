@@ -424,6 +424,27 @@ TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForOtherWishes) {
   EXPECT_TRUE(isOpen("In stock")) << log.Text();
 }
 
+TEST_F(DepotTest, TheWeaponOfADeadGuardFallsToTheSamePlaceForAll) {
+  MakePlayerImmortal();
+  const Vec3 place{0, 0, -12};
+  Bring(place);
+  const Entity guard = Call(1, 1, place + Vec3{3, 0, 0});
+  Pass(1);
+  const core::UniqueId rifle = World().Get<battle::CharacterState>(guard)->ActiveEquipmentId;
+  World().Create(battle::DamageEvent{.Target = guard,
+                                     .Assaulter = Player(),
+                                     .Tick = World().Tick(),
+                                     .DamageData = {.InstantKill = true, .Damage = 500}});
+  Pass(6);
+  std::vector<Vec3> places;  // each side lets it fall by itself
+  for (engine::World* world : {&World(), &Client().World()})
+    Each(world->NewQuery().All<battle::DroppedItem, battle::ItemId>(), [&](Entity item) {
+      if (world->Get<battle::ItemId>(item)->Value == rifle) places.push_back(PoseOf(*world, item).position);
+    });
+  ASSERT_EQ(places.size(), 2u);
+  EXPECT_LT(Distance(places[0], places[1]), 1.5f);
+}
+
 TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {
   const Vec3 place{-15.4f, 0, 13.4f};
   Bring(place);
