@@ -406,7 +406,7 @@ TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForOtherWishes) {
   host.Key("<Mouse>/leftButton", true);
   Pass(4);
   host.Key("<Mouse>/leftButton", false);
-  Pass(2);  // the empty rifle is being loaded, which would take twelve seconds
+  Pass(2);  // the empty rifle is being loaded, which would take many seconds
   const auto isOpen = [](const char* text) { return IsSaid(*engine::FindInScenes<ui::UiManager>(), text); };
   const auto press = [this](const char* key, float seconds) {
     host.Key(key, true);

@@ -364,6 +364,9 @@ void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& action
     if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
     return;
   }
+  constexpr float kPatience = 0.33f;  // seconds before the end of the work: what is pressed then comes after it
+  const auto work = _character->DataProvider.TryGetInteractionInfo();
+  if (isWorking && work && work->FullDuration - work->PassedTime < kPatience) return;
   using Keys = std::initializer_list<const engine::InputAction*>;
   const Keys keys = {&actions.Fire1,      &actions.Reload,       &actions.ChangeFireMode, &actions.EquipSlot1,
                      &actions.EquipSlot2, &actions.EquipSlot3,   &actions.EquipSlot4,     &actions.EquipSlot5,
@@ -371,9 +374,10 @@ void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& action
   const Keys repairs = {&actions.FastHealing, &actions.FastRepairDisabled, &actions.FastRepairLeaking,
                         &actions.FastRepairJammed};
   const auto isPressed = [](const engine::InputAction* key) { return key->TriggeredThisFrame(); };
-  const bool wantsToAim = isWorking && isPressed(&actions.AimSwitch);  // on ladders, this wish waits
+  // On ladders, the wish to aim waits, and a jump is out of the question.
+  const bool wantsInVain = isWorking && (isPressed(&actions.AimSwitch) || isPressed(&actions.Jump));
   if (!_isWorkStopped &&
-      (wantsToAim || std::ranges::any_of(keys, isPressed) || std::ranges::any_of(repairs, isPressed)))
+      (wantsInVain || std::ranges::any_of(keys, isPressed) || std::ranges::any_of(repairs, isPressed)))
     _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", "hands-are-busy"), -1,
                                        NpcMessageController::kAnswer);
 }

@@ -310,7 +310,7 @@ TEST_F(WeaponTest, LooseCartridgesGoIntoTheMagazineOneByOne) {
   Click(Buttons::Reload);
   EXPECT_EQ(Of<WeaponInterpolatedState>().Action, Weapon::Action::ReloadMagazineWithSingleCartridge) << log.Text();
   EXPECT_EQ(Ammo(), left);
-  Run(110);  // cartridges from the backpack take 0.9 s each
+  Run(56);  // cartridges from the backpack take 0.45 s each
   EXPECT_EQ(Ammo(), left + 2);
   Click(Buttons::Fire);
   Run(120);
@@ -332,7 +332,7 @@ TEST_F(WeaponTest, FireDuringAReloadDoesntCutTheNextOneShort) {
   Click(0);
   const int32_t left = Ammo();
   Click(Buttons::Reload);
-  Run(160);  // single cartridges take 0.9 s each
+  Run(84);  // single cartridges take 0.45 s each
   EXPECT_EQ(Ammo(), left + 3);
 }
 

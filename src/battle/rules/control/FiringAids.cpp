@@ -102,6 +102,8 @@ void WeaponAutoReloadAndAutoSwapController::ProcessInput(uint32_t tick, const In
     _hadAmmo = !carried.CanBeReloaded;
     _hasNoOthers = false;
   }
+  // Nobody reloads with an empty magazine by mistake: the player wants to fill it in the weapon.
+  if (readback.IsReloading()) _hadAmmo = false;
   if (readback.AmmoInClip > 0) {
     if (!_hadAmmo) _hasNoOthers = false;
     _hadAmmo = true;

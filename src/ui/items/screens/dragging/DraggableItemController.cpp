@@ -88,7 +88,8 @@ void DraggableItemController::OnItemBeginDrag(engine::PointerEvent& e, ItemView&
   HandleEndDrag();
   items::Item* item = _dataProvider(itemView.ItemId());
   if (!item) return kLog.Error("Can't find item with id: {ItemId}", itemView.ItemId());
-  if (!items::ItemUtils::IsInspected(*item, nullptr)) return;
+  if (!items::ItemUtils::IsInspected(*item, nullptr))
+    return ShowHint(engine::LocalizedString("ItemInformation", "SEARCH_FIRST"), e.position);
   _draggedView = &itemView;
   _draggedItem = item->shared_from_this();
 
