@@ -226,6 +226,15 @@ TEST_F(ProjectileTest, ShotsHitWhoeverIsUnderTheCrosshairAtArmsLength) {
   const float health = ArmHealth(World(), victim);
   Fire(shooter);
   EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
+
+  // Beside the muzzle, too, shots follow the line of sight: what they miss there, such as an arm, has a body behind it.
+  const Vec3 sight = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
+  World().Get<engine::Position>(victim)->value += sight * 0.7f;
+  Run(10);
+  const AimingState& now = *World().Get<AimingState>(character);
+  const Vec3 start = now.ProjectileSpawnPoint - now.CameraPoint;
+  EXPECT_GT(engine::Dot(start, sight), 0.5f);
+  EXPECT_LT(engine::Length(start - sight * engine::Dot(start, sight)), 0.05f);
 }
 
 TEST_F(ProjectileTest, AWallAtTheShoulderDoesntCatchTheAim) {

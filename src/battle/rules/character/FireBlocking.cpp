@@ -199,16 +199,21 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   HitColliderQuery::HitResult sight, obstacle;
   const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
   if (seesSomething) {
-    if (engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle)) < 0) {
-      // The point that the player sees lies behind the muzzle: aim beyond it.
+    const float ahead =
+        engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle));
+    // Somebody at arm's length is shot along the player's line of sight. From the muzzle, a shot at the arm that he
+    // stabs with would go past his body. Bots don't aim with a crosshair.
+    const float farAside = world.Has<CharacterBotOwner>(character) ? 0 : 0.97f;  // the cosine of 14 degrees
+    constexpr float kBeforeSkin = 0.1f;
+    const bool isSomebody = world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity);
+    const bool isAtArmsLength =
+        isSomebody && ahead < farAside &&
+        (!cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity);
+    if (ahead < 0 || isAtArmsLength) {
+      // The point that the player sees lies beside or behind the muzzle: aim beyond it.
       const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
       aiming.AimPoint = sight.Position + forward * engine::Distance(muzzle, sight.Position);
-      // Somebody at arm's length is shot where the player sees him: from the muzzle, the shot would go past him.
-      constexpr float kBeforeSkin = 0.1f;
-      const bool isSomebody = world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity);
-      if (isSomebody &&
-          (!cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity))
-        aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
+      if (isAtArmsLength) aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
       return false;
     }
     aiming.AimPoint = sight.Position;
