@@ -111,9 +111,19 @@ FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& 
     const float beside = std::max(std::min(shoulder + angle * Length(back), room), shoulder);
     return findWay(shoulder, {middle + right * beside});
   };
+  // The same for the wall above a doorway that the character has just left.
+  const Vec3 above = middle + right * shoulder;
+  float headroom = kWide * Length(back);
+  if (collisions.CastRay(above, above + Vec3{0, headroom + size, 0}, kObstacles, hit))
+    headroom = std::max(hit.position.y - above.y - size, 0.0f);
+  const auto findWayAbove = [&](float angle) {
+    return findWay(shoulder, {above + Vec3{0, std::min(angle * Length(back), headroom), 0}});
+  };
+  constexpr float kAboveSight = 0.12f;                  // 7 degrees
   constexpr float kLeftShoulder = -0.2f, kEdge = 0.2f;  // metres; kEdge: between the line of sight and an edge
   const float way = findWay(shoulder, {middle + right * shoulder, middle + kBody, middle + right * kLeftShoulder});
-  FreeView view{.Forward = std::max(way, std::min(findWayBeside(kBesideSight), findWayBeside(kWide))),
+  FreeView view{.Forward = std::max({way, std::min(findWayBeside(kBesideSight), findWayBeside(kWide)),
+                                     std::min(findWayAbove(kAboveSight), findWayAbove(kBesideSight))}),
                 .Inwards = reach - shoulder};
   for (const float part : {1.0f, 0.6f, 0.3f, 0.0f}) {
     view.InwardsOnly = reach - shoulder * part;
