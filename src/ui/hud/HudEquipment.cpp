@@ -1,6 +1,7 @@
 #include "ui/hud/HudEquipment.h"
 
 #include <algorithm>
+#include <array>
 
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "core/locale/LocalizationUtils.h"
@@ -235,6 +236,16 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
   _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kits.ForDamaged);
   _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kits.ForLeaking);
   _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kits.ForJammed);
+}
+
+const char* HudRepairActions::GetRefusal(const items::IHealthDataProvider& health) {
+  Kits kits;
+  for (const EquipmentSlotType slotType : _gameplayConstants.RepairSettings.UsableEquipmentSlotTypes)
+    GetRepairKitPossibleOptions(slotType, kits);
+  const auto isUsable = [](const items::Item* kit) { return kit && !items::IsUsedUp(*kit); };
+  if (std::ranges::none_of(std::array{kits.ForDamaged, kits.ForLeaking, kits.ForJammed, kits.ForDisabled}, isUsable))
+    return "no-kit-left";
+  return HasStatus(GetRepairableStatuses(health), BodyPartStatus::Disabled) ? "restart-part-first" : "nothing-to-mend";
 }
 
 BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType slotType, Kits& repairKits) const {

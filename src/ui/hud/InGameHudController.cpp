@@ -200,8 +200,15 @@ void InGameHudController::UpdateInteraction() {
       isHidden = isHidden || data->HideInteractionView;
 
   const items::ErrorCodes error = provider.PopLastInteractionError();
-  if (std::exchange(_lastProcessedError, error) != error && error != items::ErrorCodes::None)
-    _npcMessageController->ShowMessage(error, -1, NpcMessageController::kAnswer);
+  if (std::exchange(_lastProcessedError, error) != error && error != items::ErrorCodes::None) {
+    if (error == items::ErrorCodes::CantRepair) {
+      const char* reason = _repairActions->GetRefusal(provider.GetPlayerHealthDataProvider());
+      _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", reason), -1,
+                                         NpcMessageController::kAnswer);
+    } else {
+      _npcMessageController->ShowMessage(error, -1, NpcMessageController::kAnswer);
+    }
+  }
 
   if (!_actionsList) return View().SetCrosshairVisible(true);
   bool isShown = false;
