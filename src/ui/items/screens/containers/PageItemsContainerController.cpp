@@ -101,6 +101,7 @@ bool PageItemsContainerController::IsCurrentContainer(const core::UniqueId& item
 
 void PageItemsContainerController::SortContainer() {
   _itemsContainerController->SortContainer(items::SortingData::CreateDefault());
+  _autoScrollTo->ResetScroll();  // the lower rows can be empty now
 }
 
 void PageItemsContainerController::SetVisible(bool value) {
