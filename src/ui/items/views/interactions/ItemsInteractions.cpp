@@ -4,6 +4,7 @@
 #include "items/components/IRepairableComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/RepairComponents.h"
+#include "items/components/StackableComponent.h"
 #include "items/components/WeaponComponents.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
@@ -38,13 +39,20 @@ static bool IsPlaceTaken(const Equipment& equipment, const Item& item) {
   });
 }
 
+// Fills up the stacks in all bags, and puts the rest where there is room. Null for things that aren't stacks.
+static ItemOperationPtr MakeStackMove(const Equipment* equipment, const Item* item) {
+  if (!equipment || !item || !item->HasComponent<StackableComponent>()) return nullptr;
+  return std::make_shared<MoveStackableItemOperation>(item->Id(), *equipment, false);
+}
+
 bool IItemsInteractionManager::CanTake(Equipment* equipment, Item* item) const {
   const auto can = [&]<class T>(std::type_identity<T>) {
     bool hasOperation = false, hasReverseOperation = false;
     ErrorInfo errorInfo;
     return CanInteract<T>(equipment, item, hasOperation, hasReverseOperation, errorInfo);
   };
-  return can(std::type_identity<EquipItemOperation>()) || can(std::type_identity<MoveStackableItemOperation>()) ||
+  ErrorInfo stackError;
+  return can(std::type_identity<EquipItemOperation>()) || CanInteract(MakeStackMove(equipment, item), stackError) ||
          can(std::type_identity<AddItemOperation>());
 }
 
@@ -58,8 +66,12 @@ static bool IsSpareMeleeWeapon(const Equipment* equipment, const Item* item) {
 bool IItemsInteractionManager::Take(Equipment* equipment, Item* item, ErrorInfo& errorInfo) const {
   const bool isSpare = IsSpareMeleeWeapon(equipment, item);
   const auto equip = [&] { return Interact<EquipItemOperation>(equipment, item, errorInfo, {}, {}); };
-  if ((!isSpare && equip()) || Interact<MoveStackableItemOperation>(equipment, item, errorInfo, {}, {}) ||
-      Interact<AddItemOperation>(equipment, item, errorInfo, {}, {}) || (isSpare && equip()))
+  const auto moveStack = [&] {
+    const ItemOperationPtr move = MakeStackMove(equipment, item);
+    return CanInteract(move, errorInfo) && Interact(move, errorInfo, {}, {});
+  };
+  if ((!isSpare && equip()) || moveStack() || Interact<AddItemOperation>(equipment, item, errorInfo, {}, {}) ||
+      (isSpare && equip()))
     return true;
   if (item && EquipmentUtils::IsPartOfBody(*item))
     errorInfo = ErrorCodes::IsPartOfBody;
