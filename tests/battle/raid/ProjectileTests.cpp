@@ -206,7 +206,7 @@ TEST_F(ProjectileTest, ServersCanJudgeAllHitsThemselves) {
 }
 
 // Robbers with knives come nearer than the muzzle.
-TEST_F(ProjectileTest, ShotsHitWhoeverIsUnderTheCrosshairAtArmsLength) {
+TEST_F(ProjectileTest, ShotsHitWhoeverIsAtArmsLength) {
   World().Single<DamageSystemSettings>()->DamageHitsFromClientEnabled = false;
   Player& shooter = JoinRaid();
   const Entity character = CharacterOf(shooter), victim = CharacterOf(JoinRaid());
@@ -215,21 +215,34 @@ TEST_F(ProjectileTest, ShotsHitWhoeverIsUnderTheCrosshairAtArmsLength) {
   shooter.client.Command(UserCommands());
   Run(60);
   const AimingState aiming = *World().Get<AimingState>(character);
-  const Vec3 seen = aiming.CameraPoint + engine::Normalize(aiming.AimPoint - aiming.CameraPoint) * 0.2f;
-  ASSERT_GT(aiming.ProjectileSpawnPoint.z, seen.z);
-  const Entity head = AddHitCollider(
-      World(), victim,
-      engine::Collider::Box(
-          {.center = seen - World().Get<engine::Position>(victim)->value, .size = Vec3::One() * 0.25f}, kHitBoxes));
-  World().Add(head, BodyPartLink{.Id = 2});
-  Run(10);
-  const float health = ArmHealth(World(), victim);
-  Fire(shooter);
-  EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
+  const Vec3 sight = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
+  const Vec3 chest{aiming.EyePosition.x - 0.1f, aiming.ProjectileSpawnPoint.y, aiming.EyePosition.z};
+  const struct {
+    const char* name;
+    Vec3 place;
+  } cases[] = {{"under the crosshair, behind the muzzle", aiming.CameraPoint + sight * 0.2f},
+               {"against the player, hidden behind his figure", chest + sight * 0.5f}};
+  for (const auto& [name, place] : cases) {
+    const Entity body = AddHitCollider(
+        World(), victim,
+        engine::Collider::Box(
+            {.center = place - World().Get<engine::Position>(victim)->value, .size = Vec3::One() * 0.25f}, kHitBoxes));
+    World().Add(body, BodyPartLink{.Id = 2});
+    FindBodyPart(*World().Get<BodyPartsList>(victim), 2)->State.SetHealth(60, 60);
+    Run(10);
+    Fire(shooter);
+    EXPECT_LT(ArmHealth(World(), victim), 60) << name << log.Text();
+    shooter.client.Command(UserCommands());
+    World().Destroy(body);
+    Run(60);
+  }
 
   // Beside the muzzle, too, shots follow the line of sight: what they miss there, such as an arm, has a body behind it.
-  const Vec3 sight = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
-  World().Get<engine::Position>(victim)->value += sight * 0.7f;
+  AddHitCollider(
+      World(), victim,
+      engine::Collider::Box({.center = aiming.CameraPoint + sight * 0.9f - World().Get<engine::Position>(victim)->value,
+                             .size = Vec3::One() * 0.25f},
+                            kHitBoxes));
   Run(10);
   const AimingState& now = *World().Get<AimingState>(character);
   const Vec3 start = now.ProjectileSpawnPoint - now.CameraPoint;

@@ -198,20 +198,33 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   const Vec3 muzzle = aiming.ProjectileSpawnPoint;
   HitColliderQuery::HitResult sight, obstacle;
   const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
+  const auto isSomebody = [&](Entity entity) {
+    return world.Has<CharacterState>(entity) && !world.Has<IsDeadState>(entity);
+  };
+  const bool isBot = world.Has<CharacterBotOwner>(character);  // bots don't aim with a crosshair
+  const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
+  constexpr float kBeforeSkin = 0.1f;
+  if (!isBot && !(seesSomething && isSomebody(sight.Entity))) {
+    // Somebody who stands against the player is hidden behind the player's own figure, beside crosshair and muzzle.
+    constexpr float kWeapon = 0.9f;  // metres from the chest to the muzzle
+    const Vec3 chest{aiming.EyePosition.x, muzzle.y, aiming.EyePosition.z};
+    if (cast(chest, chest + forward * kWeapon, CollisionCategory::kQueries, obstacle) && isSomebody(obstacle.Entity)) {
+      aiming.AimPoint = obstacle.Position + forward;
+      aiming.ProjectileSpawnPoint = obstacle.Position - forward * kBeforeSkin;
+      return false;
+    }
+  }
   if (seesSomething) {
     const float ahead =
         engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle));
     // Somebody at arm's length is shot along the player's line of sight. From the muzzle, a shot at the arm that he
-    // stabs with would go past his body. Bots don't aim with a crosshair.
-    const float farAside = world.Has<CharacterBotOwner>(character) ? 0 : 0.97f;  // the cosine of 14 degrees
-    constexpr float kBeforeSkin = 0.1f;
-    const bool isSomebody = world.Has<CharacterState>(sight.Entity) && !world.Has<IsDeadState>(sight.Entity);
+    // stabs with would go past his body.
+    const float farAside = isBot ? 0 : 0.97f;  // the cosine of 14 degrees
     const bool isAtArmsLength =
-        isSomebody && ahead < farAside &&
+        isSomebody(sight.Entity) && ahead < farAside &&
         (!cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity);
     if (ahead < 0 || isAtArmsLength) {
       // The point that the player sees lies beside or behind the muzzle: aim beyond it.
-      const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
       aiming.AimPoint = sight.Position + forward * engine::Distance(muzzle, sight.Position);
       if (isAtArmsLength) aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
       return false;
@@ -223,7 +236,7 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
   if (!cast(muzzle, end, engine::kAllCategories, obstacle)) return false;
   constexpr float kSamePlace = 0.1f;
   if (seesSomething && engine::Distance(obstacle.Position, sight.Position) <= kSamePlace) return false;
-  if (world.Has<CharacterState>(obstacle.Entity) && !world.Has<IsDeadState>(obstacle.Entity)) return false;
+  if (isSomebody(obstacle.Entity)) return false;
   if (GetProjectedDistanceBetweenPoints(aiming.CameraPoint, aiming.AimPoint, obstacle.Position, aiming.AimPoint) <=
       _projectedDiffThreshold->FloatValue())
     return false;
