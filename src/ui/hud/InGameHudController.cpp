@@ -367,13 +367,20 @@ bool InGameHudController::IsMapOpen() const {
 void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& actions) {
   const bool isWorking = IsWorking(_character->DataProvider);
   _isWorkStopped = _isWorkStopped && isWorking;
+  const auto tellThatHandsAreBusy = [this] {
+    _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", "hands-are-busy"), -1,
+                                       NpcMessageController::kAnswer);
+  };
+  if (!isWorking || _isWorkStopped) {
+    _refusalIn = 0;
+  } else if (_refusalIn > 0) {
+    _refusalIn -= engine::FrameClock::Get().Delta();
+    if (_refusalIn <= 0) tellThatHandsAreBusy();
+  }
   if (!isWorking && !_character->DataProvider.TryGetInteractionInfo()) {
     if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
     return;
   }
-  constexpr float kPatience = 0.33f;  // seconds before the end of the work: what is pressed then comes after it
-  const auto work = _character->DataProvider.TryGetInteractionInfo();
-  if (isWorking && work && work->FullDuration - work->PassedTime < kPatience) return;
   using Keys = std::initializer_list<const engine::InputAction*>;
   const Keys keys = {&actions.Fire1,      &actions.Reload,       &actions.ChangeFireMode, &actions.EquipSlot1,
                      &actions.EquipSlot2, &actions.EquipSlot3,   &actions.EquipSlot4,     &actions.EquipSlot5,
@@ -383,10 +390,14 @@ void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& action
   const auto isPressed = [](const engine::InputAction* key) { return key->TriggeredThisFrame(); };
   // On ladders, the wish to aim waits, and a jump is out of the question.
   const bool wantsInVain = isWorking && (isPressed(&actions.AimSwitch) || isPressed(&actions.Jump));
-  if (!_isWorkStopped &&
-      (wantsInVain || std::ranges::any_of(keys, isPressed) || std::ranges::any_of(repairs, isPressed)))
-    _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", "hands-are-busy"), -1,
-                                       NpcMessageController::kAnswer);
+  if (_isWorkStopped ||
+      !(wantsInVain || std::ranges::any_of(keys, isPressed) || std::ranges::any_of(repairs, isPressed)))
+    return;
+  constexpr float kPatience = 0.35f;  // seconds: when the work ends within that time, the player's wish comes after it
+  if (isWorking)
+    _refusalIn = kPatience;
+  else
+    tellThatHandsAreBusy();
 }
 
 void InGameHudController::TellReloadRefusal() const {

@@ -138,6 +138,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   bool _interactionDisabled = false;
   bool _isReloading = false;
   bool _isWorkStopped = false;
+  float _refusalIn = 0;        // seconds until the player is told that his hands are busy; 0: he isn't
   bool _isRestarting = false;  // the last repair was that of a part that is out of order
   battle::ReloadingInfo _reloadingInfo;
   std::optional<std::pair<bool, bool>> _depletedStamina;  // legs and arms
