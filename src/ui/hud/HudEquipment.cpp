@@ -238,14 +238,14 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
   _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kits.ForJammed);
 }
 
-const char* HudRepairActions::GetRefusal(const items::IHealthDataProvider& health) {
+const char* HudRepairActions::FindWhatIsMissing(const items::IHealthDataProvider& health) {
   Kits kits;
   for (const EquipmentSlotType slotType : _gameplayConstants.RepairSettings.UsableEquipmentSlotTypes)
     GetRepairKitPossibleOptions(slotType, kits);
   const auto isUsable = [](const items::Item* kit) { return kit && !items::IsUsedUp(*kit); };
   if (std::ranges::none_of(std::array{kits.ForDamaged, kits.ForLeaking, kits.ForJammed, kits.ForDisabled}, isUsable))
     return "no-kit-left";
-  return HasStatus(GetRepairableStatuses(health), BodyPartStatus::Disabled) ? "restart-part-first" : "nothing-to-mend";
+  return HasStatus(GetRepairableStatuses(health), BodyPartStatus::Disabled) ? "restart-part-first" : nullptr;
 }
 
 BodyPartStatus HudRepairActions::GetRepairKitPossibleOptions(EquipmentSlotType slotType, Kits& repairKits) const {

@@ -80,8 +80,8 @@ class HudRepairActions {
 
   // With `isRestarting`, the current repair of a jam is in fact that of a part that was out of order.
   void SetBodyStatusRepairActions(battle::IHudDataProvider& dataProvider, bool isRestarting);
-  // Returns why the player can't mend himself the way he has asked for: the key of a text in "Interactions".
-  const char* GetRefusal(const items::IHealthDataProvider& health);
+  // Returns what the player needs before he can mend himself: the key of a text in "Interactions", or null for nothing.
+  const char* FindWhatIsMissing(const items::IHealthDataProvider& health);
 
  private:
   // The first kit for each status. Some may be null.

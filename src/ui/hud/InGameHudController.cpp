@@ -201,13 +201,14 @@ void InGameHudController::UpdateInteraction() {
 
   const items::ErrorCodes error = provider.PopLastInteractionError();
   if (std::exchange(_lastProcessedError, error) != error && error != items::ErrorCodes::None) {
-    if (error == items::ErrorCodes::CantRepair) {
-      const char* reason = _repairActions->GetRefusal(provider.GetPlayerHealthDataProvider());
-      _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", reason), -1,
+    const char* missing = error == items::ErrorCodes::CantRepair
+                              ? _repairActions->FindWhatIsMissing(provider.GetPlayerHealthDataProvider())
+                              : nullptr;
+    if (missing)
+      _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", missing), -1,
                                          NpcMessageController::kAnswer);
-    } else {
+    else
       _npcMessageController->ShowMessage(error, -1, NpcMessageController::kAnswer);
-    }
   }
 
   if (!_actionsList) return View().SetCrosshairVisible(true);

@@ -1,6 +1,7 @@
 #include "ItemsUiFixture.h"
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "items/components/ConditionComponent.h"
+#include "items/model/ItemUtils.h"
 #include "items/operations/cartridges/LoadCartridgesOperation.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/EquipItemOperation.h"
@@ -101,6 +102,23 @@ TEST_F(ItemInteractionTest, ExchangesTheMagazinesOfLooseAndWornWeapons) {
     EXPECT_EQ(account.StashItem->Container()->GetItemAt({5, 0}), loaded);
     fresh = loaded;
   }
+}
+
+TEST_F(ItemInteractionTest, TakesAStackWholeWhenSomeOfItFillsUpAnother) {
+  items::Item& pouch = Equip(meta::SafeStash, items::EquipmentSlotType::SafeStash);
+  items::Item& backpack = Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
+  for (int32_t i = 0; i < account.Loadout.SlotsCount(); ++i)
+    if (!account.Loadout.GetItemFromSlot(i)) Equip(meta::Rubbish, account.Loadout.GetSlotType(i));
+  const items::Item& opened = Put(meta::Cartridges, pouch, {0, 0}, 38);
+  for (const items::Cell cell : {items::Cell{1, 0}, items::Cell{0, 1}, items::Cell{1, 1}})
+    Put(meta::Cartridges, pouch, cell, 40);
+  items::Item& found = PutInStash(meta::Cartridges, {0, 0}, 40);
+  items::ErrorInfo error;
+  EXPECT_TRUE(interactions.CanTake(&account.Loadout, &found));
+  EXPECT_TRUE(interactions.Take(&account.Loadout, &found, error));
+  Pass();
+  EXPECT_EQ(items::ItemUtils::GetQuantity(opened), 40);
+  EXPECT_EQ(found.Parent(), &backpack);
 }
 
 TEST_F(ItemInteractionTest, AsksBeforeARepairKitIsUsed) {
