@@ -24,6 +24,7 @@
 #include "battle/rules/zones/ExitZones.h"
 #include "core/events/EventManager.h"
 #include "engine/entity/Transforms.h"
+#include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
@@ -56,6 +57,12 @@ class DepotTest : public MapTest {
  protected:
   DepotTest() : MapTest("Scenes/Depot.scene", 3) {}
   void PullAlarmLever() { Use(104, {-11.6f, 0, -27}); }
+  void Kill(Entity guard) {
+    World().Create(battle::DamageEvent{.Target = guard,
+                                       .Assaulter = Player(),
+                                       .Tick = World().Tick(),
+                                       .DamageData = {.InstantKill = true, .Damage = 500}});
+  }
 };
 
 TEST_F(DepotTest, TheAlarmOpensAnExitCallsGuardsAndHurts) {
@@ -431,10 +438,7 @@ TEST_F(DepotTest, TheWeaponOfADeadGuardFallsToTheSamePlaceForAll) {
   const Entity guard = Call(1, 1, place + Vec3{3, 0, 0});
   Pass(1);
   const core::UniqueId rifle = World().Get<battle::CharacterState>(guard)->ActiveEquipmentId;
-  World().Create(battle::DamageEvent{.Target = guard,
-                                     .Assaulter = Player(),
-                                     .Tick = World().Tick(),
-                                     .DamageData = {.InstantKill = true, .Damage = 500}});
+  Kill(guard);
   Pass(6);
   std::vector<Vec3> places;  // each side lets it fall by itself
   for (engine::World* world : {&World(), &Client().World()})
@@ -445,14 +449,26 @@ TEST_F(DepotTest, TheWeaponOfADeadGuardFallsToTheSamePlaceForAll) {
   EXPECT_LT(Distance(places[0], places[1]), 1.5f);
 }
 
+TEST_F(DepotTest, ABodyInAnOpenDoorwayIsOfferedBeforeTheDoor) {
+  MakePlayerImmortal();
+  const Vec3 doorway{-16, 0, 7.6f}, before = doorway + Vec3{0.2f, 0, 1};
+  const Entity door = Use(101, before);
+  Kill(Call(1, 1, doorway));
+  Pass(4);
+  Bring(before);
+  Pass(1);
+  LookAt(doorway + Vec3{0, 0.2f, 0});
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
+  const engine::Pose leaf = PoseOf(World(), door);
+  LookAt(leaf.position + Rotate(leaf.rotation, {0.7f, 1.1f, 0}));
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Use the door"); })) << log.Text();
+}
+
 TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {
   const Vec3 place{-15.4f, 0, 13.4f};
   Bring(place);
   const Entity guard = Call(1, 1, place + Vec3{-1.5f, 0, 0});
-  World().Create(battle::DamageEvent{.Target = guard,
-                                     .Assaulter = Player(),
-                                     .Tick = World().Tick(),
-                                     .DamageData = {.InstantKill = true, .Damage = 500}});
+  Kill(guard);
   Pass(4);
   LookAt(PoseOf(World(), guard).position);
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();

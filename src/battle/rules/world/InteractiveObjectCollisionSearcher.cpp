@@ -7,6 +7,7 @@
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/CollisionCasts.h"
+#include "battle/rules/world/Doors.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -30,7 +31,7 @@ constexpr engine::CollisionFilter kLookRay{
     .belongsTo = CollisionCategory::kQueries,
     .collidesWith = ~(CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers)};
 
-constexpr float kBodyHandicap = 0.4f;  // metres
+constexpr float kHandicap = 0.4f;  // metres, for what is hard to miss
 
 enum class Nearness { InSight, InInnerCircle };
 
@@ -44,8 +45,13 @@ class Searcher {
     const AimingState& aiming = _search.AimingState;
     auto [start, end] = aiming.CalculateStartEndLookingPoints(_search.MaxCastDistance);
     start = AdjustStartPointIfBehindWall(start);
-    if (const Entity found = TryGetInteractableEntity(start, end); found && found != _search.Ignored) return found;
-    if (const Entity found = TryFindNearestInteractableEntity(Nearness::InSight, start)) return found;
+    const Entity inView = TryGetInteractableEntity(start, end);
+    const bool isUsable = inView && inView != _search.Ignored;
+    if (isUsable && !DoorsSystemUtils::IsOpenDoor(_world, inView)) return inView;
+    const Entity nearest = TryFindNearestInteractableEntity(Nearness::InSight, start);
+    // The leaf of an open door is often right before or behind a body in the doorway.
+    if (isUsable) return _world.Has<IsCharacterTag>(nearest) ? nearest : inView;
+    if (nearest) return nearest;
     if (_search.InnerCircleInteractionDistance > 0)
       if (const Entity found = TryFindNearestInteractableEntity(Nearness::InInnerCircle, start)) return found;
     const auto ahead = aiming.CalculateStartEndLookingPointsInFrontOfEyes(_search.MaxCastDistance);
@@ -145,8 +151,10 @@ class Searcher {
         // The distance from the line of sight.
         const Vec3 onLookPlane = point - look * Dot(point - _search.AimingState.CameraPoint, look);
         distance = engine::Distance(onLookPlane, start);
-        // A body is hard to miss, while the weapon that it has dropped lies beside it or under it.
-        if (_world.Has<IsCharacterTag>(candidate)) distance += kBodyHandicap;
+        // A body is hard to miss, while the weapon that it has dropped lies beside it or under it. An open door is even
+        // larger, and its middle is higher than all that lies in the doorway.
+        if (_world.Has<IsCharacterTag>(candidate) || DoorsSystemUtils::IsOpenDoor(_world, candidate))
+          distance += kHandicap;
       } else {
         distance = engine::Distance(point, position);
         if (distance > _search.InnerCircleInteractionDistance) continue;
