@@ -770,6 +770,15 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
   EXPECT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
 }
 
+// Sets the status of the player's left leg on the server.
+static void HurtLeftLeg(engine::World& serverWorld, items::BodyPartStatus status) {
+  constexpr int32_t kLeftLeg = 3;
+  battle::CharacterHealthDataProvider health(*battle::BattleSessionAccessPoint::Find(serverWorld), 1);
+  items::BodyPartState state = health.TryGetBodyPartState(kLeftLeg).value();
+  state.Status = status;
+  health.SetBodyPartState(kLeftLeg, state);
+}
+
 TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(Client().World()); })) << log.Text();
@@ -783,11 +792,7 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
     return shown;
   };
   EXPECT_EQ(marks(), "");
-  constexpr int32_t kLeftLeg = 3;
-  battle::CharacterHealthDataProvider health(*battle::BattleSessionAccessPoint::Find(Server()->World()), 1);
-  items::BodyPartState state = health.TryGetBodyPartState(kLeftLeg).value();
-  state.Status = items::BodyPartStatus::Leaking;
-  health.SetBodyPartState(kLeftLeg, state);
+  HurtLeftLeg(Server()->World(), items::BodyPartStatus::Leaking);
   const auto isTold = [] {
     const auto* banner = engine::FindInScenes<ui::NpcMessageController>();
     const auto labels = banner ? banner->Object().FindAllBelow<engine::Label>() : std::vector<engine::Label*>();
@@ -815,6 +820,37 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   EXPECT_TRUE(StepUntil([&] { return marks().empty(); })) << log.Text();
   for (int i = 0; i < 10; ++i) host.Step(0.05);
   EXPECT_FALSE(isRunning() || button.IsActiveSelf());
+}
+
+TEST_F(GameEntryTest, PlayersWalkAsSoonAsTheyStopMending) {
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
+  engine::World& clientWorld = Client().World();
+  engine::World& serverWorld = Server()->World();
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(clientWorld); })) << log.Text();
+  const auto pass = [&](float seconds) {
+    for (float time = 0; time < seconds; time += 0.05f) host.Step(0.05);
+  };
+  const auto place = [](engine::World& world) { return engine::PoseOf(world, CharacterIn(world)).position; };
+  pass(1);
+  HurtLeftLeg(serverWorld, items::BodyPartStatus::Leaking);
+  pass(0.5f);
+  for (const float worked : {0.2f, 2.0f}) {  // still putting the weapon away, and mending
+    host.Key("<Keyboard>/j", true);
+    pass(worked);
+    host.Key("<Keyboard>/j", false);
+    host.Key("<Keyboard>/w", true);
+    const engine::Vec3 before = place(serverWorld);
+    pass(0.3f);
+    EXPECT_LT(Distance(place(serverWorld), before), 0.01f) << worked;
+    host.Key("<Keyboard>/escape", true);
+    pass(0.3f);
+    host.Key("<Keyboard>/escape", false);
+    for (engine::World* world : {&clientWorld, &serverWorld})
+      EXPECT_GT(Distance(place(*world), before), 0.3f) << worked << world->Name();
+    host.Key("<Keyboard>/w", false);
+    pass(2);
+    EXPECT_LT(Distance(place(clientWorld), place(serverWorld)), 0.01f);
+  }
 }
 
 TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
