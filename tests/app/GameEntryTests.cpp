@@ -793,10 +793,11 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   };
   EXPECT_EQ(marks(), "");
   HurtLeftLeg(Server()->World(), items::BodyPartStatus::Leaking);
-  const auto isTold = [] {
+  const char* text = "Left leg: it leaks.";
+  const auto isTold = [&] {
     const auto* banner = engine::FindInScenes<ui::NpcMessageController>();
     const auto labels = banner ? banner->Object().FindAllBelow<engine::Label>() : std::vector<engine::Label*>();
-    return std::ranges::any_of(labels, [](const auto* label) { return label->Text() == "Left leg: it leaks."; });
+    return std::ranges::any_of(labels, [&](const auto* label) { return label->Text() == text; });
   };
   EXPECT_TRUE(StepUntil(isTold)) << log.Text();
   EXPECT_EQ(marks(), "LeftLegMarks/Leaking Body/Leaking ");
@@ -820,6 +821,12 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   EXPECT_TRUE(StepUntil([&] { return marks().empty(); })) << log.Text();
   for (int i = 0; i < 10; ++i) host.Step(0.05);
   EXPECT_FALSE(isRunning() || button.IsActiveSelf());
+
+  HurtLeftLeg(Server()->World(), items::BodyPartStatus::Leaking | items::BodyPartStatus::Disabled);
+  EXPECT_TRUE(StepUntil([&] { return button.IsActiveSelf(); })) << "the leak still costs health";
+  text = "Restart the part that is out of order first.";
+  host.Key("<Keyboard>/j", true);
+  EXPECT_TRUE(StepUntil(isTold)) << log.Text();
 }
 
 TEST_F(GameEntryTest, PlayersWalkAsSoonAsTheyStopMending) {

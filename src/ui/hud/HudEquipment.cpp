@@ -223,7 +223,8 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
   BodyPartStatus options{};
   for (const EquipmentSlotType slotType : _gameplayConstants.RepairSettings.UsableEquipmentSlotTypes)
     options = options | GetRepairKitPossibleOptions(slotType, kits);
-  const BodyPartStatus statuses = GetRepairableStatuses(dataProvider.GetPlayerHealthDataProvider());
+  const items::IHealthDataProvider& health = dataProvider.GetPlayerHealthDataProvider();
+  const BodyPartStatus statuses = GetRepairableStatuses(health);
   const auto interaction = dataProvider.TryGetInteractionInfo();
   constexpr auto kNone = items::InteractionId();
   const auto isOffered = [&](BodyPartStatus status, items::InteractionId running) {
@@ -234,7 +235,15 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
   using enum items::InteractionId;
   _view.SetBodyDisabledStatusRepairAction(isOffered(Disabled, isRestarting ? RepairJammed : kNone), kits.ForDisabled);
   _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kits.ForDamaged);
-  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kits.ForLeaking);
+  // A leak costs health in a part that is out of order, too, but can't be stopped before that part's restart. The
+  // button is dark then, and its key tells why.
+  const bool canStopLeak = isOffered(Leaking, RepairLeaking);
+  const bool leaks = std::ranges::any_of(_bodyPartIds.Get(health), [&](int32_t bodyPartId) {
+    const auto state = health.TryGetBodyPartState(bodyPartId);
+    return state && HasStatus(state->Status, Leaking);
+  });
+  _view.SetBodyLeakingStatusRepairAction(canStopLeak || (leaks && HasStatus(options, Leaking)),
+                                         canStopLeak ? kits.ForLeaking : nullptr);
   _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kits.ForJammed);
 }
 
