@@ -129,6 +129,18 @@ TEST_F(VoicesTest, AnswersDontWaitBehindReports) {
   EXPECT_EQ(ReadAll(), "3 1 2 4 ");
 }
 
+TEST_F(VoicesTest, AnAnswerStaysWhenThePlayerAsksAgain) {
+  const auto ask = [&] { banner->ShowMessage(Text(1), -1, NpcMessageController::kAnswer); };
+  ask();
+  Run(4.35);  // it begins to disappear
+  ask();
+  Run(3.5);
+  EXPECT_EQ(Shown(), 1);
+  EXPECT_EQ(banner->Object().FindBelow<engine::CanvasGroup>()->Alpha(), 1);
+  Run(1);
+  EXPECT_EQ(Shown(), 0);
+}
+
 TEST_F(VoicesTest, MessagesGoAfterTheirTime) {
   banner->ShowMessage(Text(1), -1, 0);
   banner->ShowMessage(Text(1), -1, 0);

@@ -155,8 +155,13 @@ bool NpcMessageController::MessageAlreadyInQueue(uint32_t hash) const {
 }
 
 void NpcMessageController::AddToQueue(Message message) {
-  if (MessageAlreadyInQueue(message.Hash)) return;
   const bool isAnswer = message.IsAnswer = message.Priority == kAnswer;
+  if (MessageAlreadyInQueue(message.Hash)) {
+    // The player has asked again, perhaps while the answer was about to disappear: it stays for its full time.
+    if (isAnswer && _currentMessage && _currentMessage->Hash == message.Hash)
+      _viewData.ShowTime.OnNext(message.ShowTime);
+    return;
+  }
   if (isAnswer) message.Priority = 0;  // later messages keep their places behind those that wait already
   if (isAnswer && _currentMessage && !_currentMessage->IsPopup && !_currentMessage->ShowOkButton) {
     // The interrupted message comes again afterwards, unless it is an answer: the new one replaces it.
