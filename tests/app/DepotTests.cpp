@@ -41,6 +41,7 @@
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/repair/RestoreConditionContinuousOperation.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InGameHudController.h"
@@ -590,6 +591,11 @@ TEST_F(DepotTest, AnOpenExitTellsHowLongToStay) {
   Pass(3.5f);
   const engine::SceneObject& bar = *timer->Object().FindChild("Bar")->FindChild("Fill");
   EXPECT_NEAR(bar.GetTransform().LocalScale().x, 0.5f, 0.1f) << "half of the exit's seven seconds";
+  host.Key("<Keyboard>/i", true);
+  EXPECT_TRUE(StepUntil([] {
+    const auto& screens = *engine::FindInScenes<ui::CharacterTabsController>();
+    return screens.IsVisible() && IsSaid(screens, "Stay here to get out");
+  })) << log.Text();
   EXPECT_TRUE(StepUntil([&] { return HasLogged("(Result=Escaped"); })) << log.Text();
 }
 

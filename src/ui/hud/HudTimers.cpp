@@ -139,10 +139,17 @@ void ExitTimerController::Describe(engine::TypeBuilder<ExitTimerController>& t) 
   t.Base<engine::Component>();
   t.Field("_view", &ExitTimerController::_view);
   t.Field("_timerController", &ExitTimerController::_timerController);
+  t.Field("_onScreens", &ExitTimerController::_onScreens);
+}
+
+void ExitTimerController::SetVisible(bool value) {
+  _view->SetVisible(value);
+  if (ExitTimerController* timer = _onScreens.Get()) timer->SetVisible(value);
 }
 
 void ExitTimerController::StarCountdown(float duration, float timeLeft) {
   _timerController->StartCountdown(duration, timeLeft);
+  if (ExitTimerController* timer = _onScreens.Get()) timer->StarCountdown(duration, timeLeft);
 }
 
 }  // namespace ui

@@ -87,12 +87,13 @@ class ExitTimerController final : public engine::Component, public battle::IExit
   ENGINE_TYPE(ExitTimerController)
 
   bool IsVisible() const override { return _view->IsVisible(); }
-  void SetVisible(bool value) override { _view->SetVisible(value); }
+  void SetVisible(bool value) override;
   void StarCountdown(float duration, float timeLeft) override;
 
  private:
   engine::Ref<BaseView> _view;
   engine::Ref<CountdownWithProgressController> _timerController;
+  engine::Ref<ExitTimerController> _onScreens;  // shows the same on the screens that hide the HUD; may be null
 };
 
 }  // namespace ui
