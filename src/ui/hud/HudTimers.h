@@ -93,7 +93,7 @@ class ExitTimerController final : public engine::Component, public battle::IExit
  private:
   engine::Ref<BaseView> _view;
   engine::Ref<CountdownWithProgressController> _timerController;
-  engine::Ref<ExitTimerController> _onScreens;  // shows the same on the screens that hide the HUD; may be null
+  engine::Ref<ExitTimerController> _onScreens;  // shows the same on another screen, which hides this one; may be null
 };
 
 }  // namespace ui
