@@ -14,6 +14,7 @@
 #include "meta/experience/LevelProgressSettingsData.h"
 #include "meta/guidance/GuidanceNotifications.h"
 #include "meta/guidance/SceneObjectIdProperty.h"
+#include "meta/lobby/SkillHubManager.h"
 #include "meta/mailbox/DeathGiftData.h"
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/maps/MapSettingsData.h"
@@ -95,7 +96,7 @@ void RegisterTypes(engine::TypeRegistry& r) {
   r.Module("meta");
   r.Add<PopupNotificationConfiguration, AccountCountersResetNotification, CraftNotification, BattleSessionNotification,
         SoundEventNotification, MailboxNotification, BuildShelterModuleNotification, ShelterTabNotification,
-        ContentUpdateRequiredNotification>();
+        ContentUpdateRequiredNotification, SkillNotification>();
   r.Add<ExitZoneAttentionMarkerNotification, ItemAttentionMarkerNotification, LocationAttentionMarkerNotification,
         SceneObjectAttentionMarkerNotification, AttentionMarkerNotification, WaypointNotification>();
   r.Add<PlayerFinishedMatchGiftEventArgs, SoldItemsGiftEventArgs, DroppedItemGiftEventArgs>();

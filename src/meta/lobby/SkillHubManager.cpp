@@ -10,7 +10,8 @@ namespace meta {
 static const engine::Logger kLog = engine::Logger::Get("SkillHubManager");
 
 void SkillNotification::Describe(engine::TypeBuilder<SkillNotification>& t) {
-  t.Implements<core::INotificationData>();
+  t.TypeId("SkillNotification").Implements<core::INotificationData>();
+  t.Field("SkillPointsCount", &SkillNotification::SkillPointsCount);
 }
 
 bool SkillNotification::Equals(const core::INotificationData& other) const {

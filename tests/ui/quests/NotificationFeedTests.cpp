@@ -1,5 +1,6 @@
 #include "QuestUiFixture.h"
 #include "core/time/DateTimeUtils.h"
+#include "meta/lobby/SkillHubManager.h"
 #include "meta/notifications/NotificationEvents.h"
 #include "meta/quests/messages/QuestNotification.h"
 #include "meta/shelter/ShelterNotifications.h"
@@ -63,18 +64,20 @@ TEST_F(NotificationFeedTest, NotesMakeWay) {
   EXPECT_EQ(Texts(slot.Object()), std::vector<std::string>());
 }
 
-TEST(ToldNews, OutliveTheProgram) {
+TEST_F(NotificationFeedTest, ToldNewsOutliveTheProgram) {
   const auto built = std::make_shared<meta::BuildShelterModuleNotification>();
   built->ShelterModuleFoundationId = core::UniqueId::New();
   built->DeliveryTimeUtc = core::DateTimeUtils::UtcNow();
   ToldNews news;
-  news.Notes = {{built, "Built: Workbench"}};
+  news.Notes = {{built, "Built: Workbench"}, {std::make_shared<meta::SkillNotification>(9), "Skill points: 9"}};
   news.Save();
   const ToldNews known = ToldNews::Load();
   ToldNews().Save();
-  ASSERT_EQ(known.Notes.size(), 1);
-  EXPECT_TRUE(known.Notes[0].Reason->Equals(*built));
-  EXPECT_EQ(known.Notes[0].Description, "Built: Workbench");
+  ASSERT_EQ(known.Notes.size(), news.Notes.size());
+  for (size_t i = 0; i < news.Notes.size(); ++i) {
+    EXPECT_TRUE(known.Notes[i].Reason->Equals(*news.Notes[i].Reason)) << i;
+    EXPECT_EQ(known.Notes[i].Description, news.Notes[i].Description);
+  }
 }
 
 TEST_F(NotificationFeedTest, RaidsTellOfQuests) {
