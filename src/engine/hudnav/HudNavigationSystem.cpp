@@ -53,7 +53,8 @@ void HudNavigationSystem::PlaceIndicator(const NavigationElement& element, const
   const Vec2 middle = _indicatorsArea->AnchoredPosition(), half = _indicatorsArea->Size() * 0.5f;
   const Vec2 low = middle - half, high = middle + half;
   const SeenPoint seen = SeenPoint::Of(element.Position(), camera, *canvas);
-  indicator->Place(seen.Within(low, high) - middle, seen.IsWithin(low, high), Length(seen.place));
+  const Vec2 place = seen.Within(low, high);
+  indicator->Place(place - middle, seen.IsWithin(low, high), Length(place));
 }
 
 void HudNavigationSystem::OnDisable() {

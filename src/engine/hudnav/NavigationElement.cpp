@@ -16,8 +16,8 @@ void CompassBarEntry::Describe(TypeBuilder<CompassBarEntry>& t) {
 
 void NavigationIndicator::Describe(TypeBuilder<NavigationIndicator>& t) {
   t.Base<Component>();
+  t.Field("group", &NavigationIndicator::_group);
   t.Field("onScreen", &NavigationIndicator::_onScreen);
-  t.Field("onScreenGroup", &NavigationIndicator::_onScreenGroup);
   t.Field("offScreen", &NavigationIndicator::_offScreen);
   t.Field("arrow", &NavigationIndicator::_arrow);
 }
@@ -27,7 +27,7 @@ void NavigationIndicator::Place(Vec2 position, bool isInView, float fromMiddle) 
   if (SceneObject* onScreen = _onScreen.Get()) onScreen->SetActive(isInView);
   if (SceneObject* offScreen = _offScreen.Get()) offScreen->SetActive(!isInView);
   constexpr float kFaint = 0.3f, kNear = 60, kFar = 160;  // the last two in canvas units
-  if (CanvasGroup* group = _onScreenGroup.Get())
+  if (CanvasGroup* group = _group.Get())
     group->SetAlpha(std::clamp((fromMiddle - kNear) / (kFar - kNear), kFaint, 1.0f));
   if (isInView || !_arrow) return;
   const float clockwise = std::atan2(position.x, position.y) * 180 / std::numbers::pi_v<float>;

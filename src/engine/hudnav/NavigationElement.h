@@ -32,12 +32,12 @@ class NavigationIndicator : public Component {
   virtual void SetDistanceTextVisible(IndicatorText text, bool visible) = 0;
   virtual void SetDistance(IndicatorText text, int metres) = 0;
 
-  // `position` is relative to the middle of the parent, `fromMiddle` the distance from that of the screen.
+  // `position` is relative to the middle of the parent, `fromMiddle` its distance from that of the screen.
   void Place(Vec2 position, bool isInView, float fromMiddle) const;
 
  private:
+  Ref<CanvasGroup> _group;  // optional: lets the player see whom he aims at behind the mark
   Ref<SceneObject> _onScreen;
-  Ref<CanvasGroup> _onScreenGroup;  // optional: lets the player see whom he aims at behind the mark
   Ref<SceneObject> _offScreen;
   Ref<RectTransform> _arrow;  // points up by itself, and is turned towards the point; optional
 };

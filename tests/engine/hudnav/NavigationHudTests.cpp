@@ -41,8 +41,8 @@ class NavigationHudTest : public testing::Test {
     app.Assets().AddFile("Entry", R"({"format": 1, "objects": [{"rect": {}, "components": [{"type": "TestEntry"}]}]})");
     app.Assets().AddFile("Icon", R"({"format": 1, "objects": [{"name": "Icon", "rect": {}}]})");
     app.Assets().AddFile("Indicator", R"({"format": 1, "objects": [{"rect": {}, "components": [
-      {"type": "TestIndicator", "onScreen": {"ref": "on"}, "onScreenGroup": {"ref": "group"}, "offScreen": {"ref": "off"}, "arrow": {"ref": "off"}}],
-      "children": [{"id": "on", "name": "On", "rect": {}, "components": [{"type": "CanvasGroup", "id": "group"}]}, {"id": "off", "name": "Off", "rect": {}}]}]})");
+      {"type": "TestIndicator", "group": {"ref": "group"}, "onScreen": {"ref": "on"}, "offScreen": {"ref": "off"}, "arrow": {"ref": "off"}},
+      {"type": "CanvasGroup", "id": "group"}], "children": [{"id": "on", "name": "On", "rect": {}}, {"id": "off", "name": "Off", "rect": {}}]}]})");
     app.Assets().AddFile("Mark", R"({"format": 1, "objects": [{"components": [{"type": "NavigationElement",
       "compassBar": {"asset": "Entry"}, "indicator": {"asset": "Indicator"}, "mapIcon": {"asset": "Icon"}}]}]})");
     app.Assets().AddFile("Scene",
@@ -91,7 +91,7 @@ TEST_F(NavigationHudTest, ElementsHaveTheirPartsWhileTheyAndTheHudAreEnabled) {
 
 TEST_F(NavigationHudTest, IndicatorsAreFaintWhereThePlayerAims) {
   const auto alphaOf = [](const NavigationElement& mark) {
-    return mark.Indicator()->Object().FindChild("On")->Find<CanvasGroup>()->Alpha();
+    return mark.Indicator()->Object().Find<CanvasGroup>()->Alpha();
   };
   EXPECT_LT(alphaOf(Mark({20, 0, 20})), 0.5f);
   EXPECT_EQ(alphaOf(Mark({20, 0, 17})), 1);
