@@ -199,16 +199,19 @@ void HorizontalCompassView::UpdateBoundObjects(float startAngle) {
       _boundObjectsKeysToRemove.push_back(id);
       continue;
     }
-    float angle = bound.Angle < startAngle ? bound.Angle + kMaxAngle : bound.Angle;
-    const bool isInView = angle <= startAngle + _viewAngle;
-    if (!isInView) {
-      angle = bound.Relative < 0
-                  ? startAngle + _outOfViewObjectAngleOffset * static_cast<float>(leftCount++)
-                  : startAngle + _viewAngle - _outOfViewObjectAngleOffset * static_cast<float>(rightCount++);
+    const float angle = GetAngleDiff(startAngle, bound.Angle);
+    bound.IsInView = angle <= _viewAngle;
+    if (bound.IsInView) {
+      bound.X = width / _viewAngle * angle;
+    } else if (const BoundObject* other = FindOutOfView(id, bound.Angle)) {
+      bound.X = other->X;
+    } else {
+      const float offset =
+          _outOfViewObjectAngleOffset * static_cast<float>(bound.Relative < 0 ? leftCount++ : rightCount++);
+      bound.X = width / _viewAngle * (bound.Relative < 0 ? offset : _viewAngle - offset);
     }
-    if (engine::CanvasGroup* group = bound.CanvasGroup.Get()) group->SetAlpha(isInView ? 1 : _outOfViewObjectAlpha);
-    bound.X = width / _viewAngle * (angle - startAngle);
-    bound.IsInView = isInView;
+    if (engine::CanvasGroup* group = bound.CanvasGroup.Get())
+      group->SetAlpha(bound.IsInView ? 1 : _outOfViewObjectAlpha);
     engine::RectTransform::Of(*object)->SetAnchoredPosition({bound.X, 0});
     if (!object->IsActiveSelf()) object->SetActive(true);
   }
@@ -217,6 +220,17 @@ void HorizontalCompassView::UpdateBoundObjects(float startAngle) {
   _distancesX.clear();
   ShowDistances(true);
   ShowDistances(false);
+}
+
+// Finds a mark of the same direction among those before this one: a quest's place and the player's choice of it are
+// one.
+const HorizontalCompassView::BoundObject* HorizontalCompassView::FindOutOfView(int32_t endId, float angle) const {
+  constexpr float kSame = 0.5f;  // degrees
+  for (const auto& [id, bound] : _boundObjects) {
+    if (id == endId) break;
+    if (!bound.IsInView && std::abs(bound.Angle - angle) < kSame) return &bound;
+  }
+  return nullptr;
 }
 
 // Shows the distances of the marks in view, or of the other marks, except where they would overlap that of a nearer

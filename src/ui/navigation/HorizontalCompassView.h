@@ -80,6 +80,7 @@ class HorizontalCompassView final : public AbstractCompassView {
 
   static float GetAngleDiff(float from, float to) { return (to < from ? to + kMaxAngle : to) - from; }
   float GetStartAngle() const;
+  const BoundObject* FindOutOfView(int32_t endId, float angle) const;
   int GetNearestSegmentAngle(float startAngle) const;
   void CreateSegments();
   void UpdateCompass();

@@ -71,8 +71,9 @@ TEST_F(CompassTest, MarksOutOfViewWaitAtTheNearerEdge) {
   struct Case {
     float angle, relative, x, alpha;
   };
-  const std::vector<Case> cases = {{10, 10, 400, 1},      {30, 30, 600, 1},      {90, 90, 600, 0.5f},
-                                   {100, 100, 570, 0.5f}, {180, 180, 540, 0.5f}, {270, -90, 0, 0.5f}};
+  const std::vector<Case> cases = {{10, 10, 400, 1},           {30, 30, 600, 1},      {90, 90, 600, 0.5f},
+                                   {100, 100, 570, 0.5f},      {180, 180, 540, 0.5f}, {270, -90, 0, 0.5f},
+                                   {100.1f, 100.1f, 570, 0.5f}};
   std::vector<engine::SceneObject*> marks;
   for (const Case& c : cases) marks.push_back(&Bind(static_cast<int32_t>(marks.size()), c.angle, c.relative));
   app.Step();
