@@ -971,6 +971,9 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   ASSERT_LT(left, 25);
   hold("<Keyboard>/r", 2);
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(left + 1); })) << log.Text();
+  hold("<Mouse>/leftButton", 1);
+  hold("<Keyboard>/r", 1);
+  EXPECT_TRUE(StepUntil([&] { return hasAmmo(left + 3); })) << "R was pressed before the shot" << log.Text();
   hold("<Keyboard>/1", 2);
   for (int i = 0; i < 50; ++i) host.Step(0.05);
   const core::UniqueId pistol =

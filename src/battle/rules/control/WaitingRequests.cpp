@@ -23,7 +23,8 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
                               bool hasInteraction) {
   const uint32_t held = commands.Buttons.GetAll();
   uint32_t pressed = held & ~std::exchange(_held, held);
-  const uint32_t mustWait = GetWaitingButtons(readback);
+  // A reload that is asked for before a waiting shot has been fired comes after it.
+  const uint32_t mustWait = GetWaitingButtons(readback) | (_shot.Button != 0 ? Buttons::Reload : 0);
   constexpr uint32_t kPatience = 20;  // ticks before the end of the character's work
   for (Request* request : {&_request, &_aim})
     if (readback.IsWorking && engine::IsNewer(tick, request->AskedTick + kPatience)) *request = {};
