@@ -81,7 +81,7 @@ TEST_F(DepotTest, TheAlarmLeverIsOfferedOnlyUntilItIsPulled) {
   Bring({-11.6f, 0, -26.8f});
   Pass(1);
   LookAt({-11.6f, 1.2f, -27.7f});
-  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Alarm lever"); })) << log.Text();
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Live alarm lever, exit 5"); })) << log.Text();
   Actions().InvokeAction(0);
   EXPECT_TRUE(StepUntil([&] { return IsOpen(5); })) << log.Text();
   EXPECT_TRUE(StepUntil([] { return !Actions().IsVisible(); }));
