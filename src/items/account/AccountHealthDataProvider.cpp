@@ -5,6 +5,7 @@
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/RepairComponents.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/equipment/EquipmentUtils.h"
@@ -99,6 +100,7 @@ bool AccountHealthDataProvider::ApplyRepairTask(const RepairTask& task, const co
         return false;
       }
       charges->Decrease(cost);
+      kit->TryRemoveComponent<CommodityComponent>();  // the old price
     }
   }
   BodyPartState state = bodyPart->BodyPartState();

@@ -2,6 +2,7 @@
 #include "items/account/AccountHealthDataProvider.h"
 #include "items/components/BodyComponents.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/RepairComponents.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/events/ContinuousOperationEvents.h"
@@ -77,10 +78,12 @@ class RepairBodyTest : public OperationsTest {
 }  // namespace
 
 TEST_F(RepairBodyTest, WorksThroughThePlanWithOneKitAfterTheOther) {
+  client.Items.Find(largeKit)->AddComponent(std::make_unique<CommodityComponent>());
   EXPECT_TRUE(Execute(Repair()).Success);
   EXPECT_EQ(GetHealth(), 100);
   EXPECT_FALSE(client.Items.Has(smallKit));
   EXPECT_EQ(client.Items.Find(largeKit)->GetComponent<DurabilityComponent>()->Durability(), 7);
+  EXPECT_FALSE(client.Items.Find(largeKit)->HasComponent<CommodityComponent>()) << "it is worth less now";
   EXPECT_FALSE(client.Items.Find(largeKit)->IsLocked());
   ExpectSameItems();
 

@@ -7,6 +7,7 @@
 #include "engine/log/Log.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/DurabilityComponent.h"
+#include "items/components/EconomicComponents.h"
 #include "items/damage/IHealthDataProvider.h"
 #include "items/damage/RepairScheduler.h"
 #include "items/dto/ItemFactory.h"
@@ -154,6 +155,7 @@ bool RepairBodyContinuousOperation::DecreaseItemDurability(ItemsOperationContext
   if (charges->InfiniteDurability()) return true;
   _initialDurability.Add(item.Id(), charges->Durability());
   charges->Decrease(quantity);
+  item.TryRemoveComponent<CommodityComponent>();  // the old price
   Utils::PublishItemChanged(context, item.Id());
   if (charges->Durability() > 0 || _equipment->GetItemFromSlot(EquipmentSlotType::RepairKitSlot) == &item) return true;
   if (auto removed = Utils::RemoveItemFromStorageAndPublishEvent(item, context))
