@@ -25,7 +25,7 @@ struct ItemsListTest : ItemsUiTest {
 
   items::Item& backpack = Equip(meta::Backpack, items::EquipmentSlotType::Backpack);
   ListItemsContainerController& list = ShowOnScreen<ListItemsContainerController>("UI/Items/ItemsList");
-  ItemSelectionController selection;
+  ItemSelectionController& selection = ShowSelection();
 };
 
 TEST_F(ItemsListTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
@@ -34,7 +34,11 @@ TEST_F(ItemsListTest, ListsFollowTheirContainerAndLetItemsBeTaken) {
   ShowStash();
   ASSERT_EQ(Rows().size(), 2u);
 
+  selection.InitializeFrom([this](const core::UniqueId& id) { return account.Items.Find(id); }, nullptr, {});
+  selection.SetSelected(*Rows()[0]->Find<ItemView>(), true);
+  EXPECT_EQ(selection.InteractionItem(), &board);
   TakeFirst();
+  EXPECT_FALSE(selection.InteractionItem()) << "the next tap would move the item on";
   Pass();
   EXPECT_EQ(Rows().size(), 1u);
   EXPECT_TRUE(account.Loadout.ContainsItem(board.Id()));

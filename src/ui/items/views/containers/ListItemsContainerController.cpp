@@ -59,8 +59,8 @@ void ListItemsContainerController::InjectFrom(engine::Scope& scope) {
             _dropItemViewAnimation, _uiManager, _itemsOperationProcessor);
   AddGuidelineMappers();
   scope.Get<IItemHighlightingManager>().RegisterHandler(*this, Object());
-  _itemTakeButtonController =
-      std::make_shared<ItemTakeButtonController>(*_itemsInteractionManager, *_uiManager, _viewData.CanBuyItems);
+  _itemTakeButtonController = std::make_shared<ItemTakeButtonController>(
+      *_itemsInteractionManager, *_uiManager, _viewData.SelectionController, _viewData.CanBuyItems);
   _viewData.DragItemController.OnNext(&scope.Get<DraggableItemController>());
 
   _itemsMapper = std::make_shared<CompositeController<items::ItemPtr, ItemViewData>>();

@@ -3,6 +3,7 @@
 #include "battle/client/services/IUiManager.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
+#include "ui/items/screens/dragging/IItemSelectionController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
 
 namespace ui {
@@ -27,6 +28,7 @@ bool ItemTakeButtonController::CanTake(items::Item& item) const {
 }
 
 void ItemTakeButtonController::Take(items::Item& item) const {
+  _selection.Value()->ResetSelection();
   items::ErrorInfo errorInfo;
   if (!_itemsInteractionManager.Take(_equipment, &item, errorInfo)) _uiManager.ShowMessageBox(errorInfo, true);
 }
