@@ -191,6 +191,24 @@ TEST_F(UiManagerTest, ScreensReturnToTheirPlacesOneAfterTheOther) {
   EXPECT_TRUE(overlay.Object().IsActiveInHierarchy());
 }
 
+TEST_F(UiManagerTest, ReportsWaitBehindAMessageBox) {
+  app.Assets().AddFile("Report", R"({"format": 1, "objects": [{"active": false, "rect": {},
+      "components": [{"type": "BaseView", "id": "view"}, {"type": "EmptyController", "_view": {"ref": "view"}}]}]})");
+  auto& report =
+      *engine::Instantiate(app.LoadTemplate("Report"), &manager.BaseCanvas().Object())->Find<EmptyController>();
+  manager.ShowMessageBox(battle::MessageBoxConfiguration(), {});
+  manager.ShowOverlay(report);
+  Run(0.5);
+  ASSERT_TRUE(Front() && Front()->Object().IsActiveInHierarchy());
+  EXPECT_FALSE(report.Object().IsActiveInHierarchy());
+  Front()->ConfirmButton().Click();
+  Run(0.5);
+  EXPECT_TRUE(report.Object().IsActiveInHierarchy());
+  report.SetVisible(false);
+  Run(0.5);
+  EXPECT_EQ(report.Object().Parent(), &manager.BaseCanvas().Object());
+}
+
 // --- Messages in a queue
 
 TEST_F(UiManagerTest, QuestsSpeakOneAfterTheOtherOnceThePlayerIsThere) {

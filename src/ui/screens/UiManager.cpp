@@ -140,6 +140,13 @@ void UiManager::Show(AbstractController& controller, const engine::Ref<engine::C
   const engine::RectTransform& rect = *engine::RectTransform::Of(object);
   Modal modal{&controller,          object.Parent(), rect.SizeDelta(), rect.AnchoredPosition(),
               rect.LocalRotation(), canvas,          backgroundOpacity};
+  // A report waits behind a message box, which would otherwise come back long after it has been forgotten.
+  if (canvas.Get() == _overlayCanvas.Get() && HasModal() && engine::As<MessageBox>(_modals.back().Controller.Get())) {
+    object.SetParent(_hiddenBuffer.Get(), false);
+    modal.IsHidden = true;
+    _modals.insert(_modals.end() - 1, std::move(modal));
+    return controller.SetVisible(true);
+  }
   MoveTo(object, canvas->Object(), keepWorldPosition);
   if (!_modals.empty()) {
     Modal& covered = _modals.back();
