@@ -190,14 +190,19 @@ void CharacterTabsController::SelectTab(int32_t index) {
 
 void CharacterTabsController::ToggleEquipment() {
   if (!_character || IsLooting() || !CanOpenOrTell([this] { ToggleEquipment(); })) return;
-  if (IsVisible()) return TryClose();
-  Open(kCharacterTabIndex);
+  Toggle(kCharacterTabIndex);
 }
 
 void CharacterTabsController::ToggleQuests() {
   if (!_character || IsLooting() || !CanOpenOrTell([this] { ToggleQuests(); })) return;
-  if (IsVisible()) return TryClose();
-  Open(kQuestsTabIndex);
+  Toggle(kQuestsTabIndex);
+}
+
+// Closes the screen when it shows the tab, or another tab with quests.
+void CharacterTabsController::Toggle(int32_t tabIndex) {
+  if (!IsVisible()) return Open(tabIndex);
+  const bool isShown = _tabBar->IsCurrentTab(kCharacterTabIndex) == (tabIndex == kCharacterTabIndex);
+  isShown ? TryClose() : OnTabSelected(tabIndex);
 }
 
 void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
