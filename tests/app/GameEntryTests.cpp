@@ -979,6 +979,8 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   hold("<Mouse>/leftButton", 1);
   hold("<Keyboard>/r", 1);
   EXPECT_TRUE(StepUntil([&] { return hasAmmo(left + 3); })) << "R was pressed before the shot" << log.Text();
+  hold("<Keyboard>/j", 2);
+  EXPECT_TRUE(StepUntil([&] { return hasAmmo(left + 5); })) << "nothing leaks, so J ends nothing" << log.Text();
   hold("<Keyboard>/1", 2);
   for (int i = 0; i < 50; ++i) host.Step(0.05);
   const core::UniqueId pistol =

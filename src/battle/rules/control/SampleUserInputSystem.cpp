@@ -5,11 +5,13 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterSettings.h"
+#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
@@ -24,6 +26,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/damage/RepairScheduler.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -188,6 +191,8 @@ void SampleUserInputSystem::OnUpdate() {
       }
       if (!_isShelterMode) RunFiringAids(character, readback);
       SampleButtons(commands, tick, readback);
+      if (readback.LoadsCartridges && commands.Buttons.IsPressed(Buttons::FastRepair))
+        RefuseVainRepair(character, commands);
       _waitingRequests.Process(commands, tick, readback, _chosenAction.has_value());
       ReloadByItself(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
@@ -234,6 +239,21 @@ void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputR
        .NeedsWeapon = hasFreeHands && _rightFireButton->Fire(),
        .Equipment = session ? session->GetPlayerEquipment(playerId->Value) : nullptr,
        .ItemStatusProvider = session ? session->GetItemStatusProvider(playerId->Value) : nullptr});
+}
+
+// Tells the player at once why a repair can't begin: its request would end the loading of cartridges first.
+void SampleUserInputSystem::RefuseVainRepair(engine::Entity character, UserCommands& commands) const {
+  using enum items::BodyPartStatus;
+  constexpr items::BodyPartStatus kStatuses[] = {Damaged, Disabled, Leaking, Jammed};  // by the command's index
+  engine::World& world = GetWorld();
+  const BattleSession& session = *BattleSessionAccessPoint::Find(world);
+  const items::RepairScheduler* scheduler =
+      session.GetPlayerRepairScheduler(session.GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value));
+  const auto refusal =
+      scheduler ? FindRepairRefusal(*scheduler, kStatuses[commands.ActionIndex]) : items::ErrorCodes::None;
+  if (refusal == items::ErrorCodes::None) return;
+  commands.Buttons.SetPressed(Buttons::FastRepair, false);
+  world.Get<ContinuousOperationState>(character)->LastInteractionError = refusal;
 }
 
 void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick, const InputReadback& readback) {

@@ -81,6 +81,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   void OnDestroy() override;
 
   void RunFiringAids(engine::Entity character, const InputReadback& readback);
+  void RefuseVainRepair(engine::Entity character, UserCommands& commands) const;
   void SampleButtons(UserCommands& commands, uint32_t tick, const InputReadback& readback);
   void ReloadByItself(UserCommands& commands, uint32_t tick);
   void SampleActions(UserCommands& commands, uint32_t tick, const InputReadback& readback);
