@@ -3,6 +3,7 @@
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "core/events/GameEvents.h"
 #include "core/serial/JsonAbstractionSerializer.h"
+#include "engine/scene/Scenes.h"
 #include "engine/testing/LogCapture.h"
 #include "engine/ui/Canvas.h"
 #include "meta/guidance/GuidanceEvents.h"
@@ -127,6 +128,18 @@ TEST_F(VoicesTest, AnswersDontWaitBehindReports) {
   banner->ShowMessage(Text(3), 0.1f, NpcMessageController::kAnswer);
   banner->ShowMessage(Text(4), 0.1f, 0);
   EXPECT_EQ(ReadAll(), "3 1 2 4 ");
+}
+
+TEST_F(VoicesTest, MessagesBehindABoxKeepTheirTime) {
+  manager.ShowMessageBox(battle::MessageBoxConfiguration(), {});
+  banner->ShowMessage(Text(1), -1, 0);
+  Run(12);
+  engine::FindInScenes<MessageBox>()->ConfirmButton().Click();
+  Run(3);
+  EXPECT_EQ(Shown(), 1);
+  EXPECT_TRUE(banner->Object().IsActiveInHierarchy());
+  Run(4);
+  EXPECT_EQ(Shown(), 0);
 }
 
 TEST_F(VoicesTest, AnAnswerStaysWhenThePlayerAsksAgain) {

@@ -65,6 +65,7 @@ void NpcMessageView::Play(const engine::Ref<engine::SequencePlayer>& animation) 
   _hidesAfterPress = _isWaiting = false;
   _animation = animation;
   if (engine::SequencePlayer* next = _animation.Get()) next->Restart();
+  if (!Object().IsActiveInHierarchy()) OnDisable();  // a message box is in front
 }
 
 void NpcMessageView::OnDisable() {
