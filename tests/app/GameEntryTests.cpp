@@ -67,6 +67,7 @@
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/guidance/WaypointDirectionHintsController.h"
 #include "ui/hud/CharacterLootingController.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/CoreTutorialHudController.h"
 #include "ui/hud/DamageOverlay.h"
 #include "ui/hud/HitRegistration.h"
@@ -981,6 +982,21 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   EXPECT_TRUE(StepUntil([&] { return hasAmmo(left + 3); })) << "R was pressed before the shot" << log.Text();
   hold("<Keyboard>/j", 2);
   EXPECT_TRUE(StepUntil([&] { return hasAmmo(left + 5); })) << "nothing leaks, so J ends nothing" << log.Text();
+
+  const auto* screens = engine::FindInScenes<ui::CharacterTabsController>();
+  hold("<Mouse>/leftButton", 1);  // ends the reload
+  for (int i = 0; i < 30; ++i) host.Step(0.05);
+  for (int wait = 0; wait < 4; ++wait) {
+    host.Key("<Keyboard>/r", true);
+    host.Step(0.05);
+    host.Key("<Keyboard>/r", false);
+    for (int i = 0; i < wait; ++i) host.Step(0.05);
+    hold("<Keyboard>/i", 1);
+    EXPECT_TRUE(StepUntil([&] { return screens->IsVisible(); })) << "I, " << wait << " frames after R";
+    hold("<Keyboard>/i", 1);
+    EXPECT_FALSE(screens->IsVisible());
+  }
+  hold("<Keyboard>/r", 2);
   hold("<Keyboard>/1", 2);
   for (int i = 0; i < 50; ++i) host.Step(0.05);
   const core::UniqueId pistol =

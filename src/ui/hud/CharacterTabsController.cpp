@@ -141,9 +141,11 @@ bool CharacterTabsController::IsLooting() const {
          _dissectingController->IsVisible();
 }
 
+// The tracker notices a reload up to a tenth of a second late: a screen would open and close again.
 bool CharacterTabsController::CanShowScreenView() const {
   const battle::InteractionData* work = _character->Tracker.CurrentData();
-  return !_character->Tracker.IsStunned() && (!work || work->CanShowFullScreenViews);
+  return !_character->Tracker.IsStunned() && !_character->DataProvider.IsReloading() &&
+         (!work || work->CanShowFullScreenViews);
 }
 
 bool CharacterTabsController::CanOpenOrTell(std::function<void()> open) {
@@ -155,8 +157,9 @@ bool CharacterTabsController::CanOpenOrTell(std::function<void()> open) {
     OpenAfterWork(std::move(open));
     return false;
   }
-  engine::LocalizedString reason = core::LocalizationUtils::CreateLocalizedString(
-      _character->Tracker.CurrentData()->LocalizedActionsBlockedNotification);
+  engine::LocalizedString reason;
+  if (const battle::InteractionData* work = _character->Tracker.CurrentData())
+    reason = core::LocalizationUtils::CreateLocalizedString(work->LocalizedActionsBlockedNotification);
   if (reason.IsEmpty()) reason = {"Menu", "INTERACTION_NOTIFICATION"};
   _popupNotificationController->ShowMessage(reason, false, NpcMessageController::kAnswer);
   return false;

@@ -177,6 +177,7 @@ void SampleUserInputSystem::OnUpdate() {
     const CharacterCommands& before = *world.Get<CharacterCommands>(character);
     RecoilTakeover& taken = *world.Get<RecoilTakeover>(character);
     if (taken.Tick != tick) taken = {tick};
+    const bool endsReload = std::exchange(_endsReload, false);
     UserCommands commands;
     if (SampleInput) {
       commands = before.CurrentCommands;
@@ -193,7 +194,7 @@ void SampleUserInputSystem::OnUpdate() {
       SampleButtons(commands, tick, readback);
       if (readback.LoadsCartridges && commands.Buttons.IsPressed(Buttons::FastRepair))
         RefuseVainRepair(character, commands);
-      _waitingRequests.Process(commands, tick, readback, _chosenAction.has_value());
+      _waitingRequests.Process(commands, tick, readback, endsReload || _chosenAction.has_value());
       ReloadByItself(commands, tick);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(character, commands, readback, taken);

@@ -42,7 +42,10 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   }
   void SetTargetPlayerId(int32_t playerId) { _targetPlayerId = playerId; }
   // Call it when the player ends the character's current action.
-  void SetActionFinished(bool value) { _actionFinished.SetState(value); }
+  void SetActionFinished(bool value) {
+    _actionFinished.SetState(value);
+    _endsReload = value;
+  }
   // Also ends work on items for which the character still gets ready, as soon as that is possible. What the player asks
   // for meanwhile comes afterwards.
   void StopWork() {
@@ -114,6 +117,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   int32_t _targetPlayerId = -1;
   bool _waitsForGround = false;  // the chosen interaction is to climb a ladder
   VirtualButton _actionFinished;
+  bool _endsReload = false;  // the player has ended the current action since the last tick
   bool _stopsWork = false;
 };
 

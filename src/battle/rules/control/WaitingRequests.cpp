@@ -19,8 +19,7 @@ static uint32_t GetWaitingButtons(const InputReadback& readback) {
   return readback.IsAttacking() ? kRequests | Buttons::Reload : 0;
 }
 
-void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const InputReadback& readback,
-                              bool hasInteraction) {
+void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const InputReadback& readback, bool endsReload) {
   const uint32_t held = commands.Buttons.GetAll();
   uint32_t pressed = held & ~std::exchange(_held, held);
   // A reload that is asked for before a waiting shot has been fired comes after it.
@@ -55,7 +54,7 @@ void WaitingRequests::Process(UserCommands& commands, uint32_t tick, const Input
                 .LeavesEmptyWeapon = readback.AmmoInClip == 0};
   }
   const bool isReloading = readback.IsReloading();
-  const bool isNeeded = hasInteraction || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0;
+  const bool isNeeded = endsReload || (pressed & (kRequests | Buttons::Sprint | Buttons::Fire)) != 0;
   _endsReload = isReloading && (_endsReload || isNeeded);
   Continue(_request, (_request.Button & mustWait) != 0 || (_shot.Button != 0 && !LeavesEmptyWeapon()), commands, tick);
 

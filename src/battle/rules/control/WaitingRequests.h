@@ -19,9 +19,9 @@ namespace battle {
 // that weapon.
 class WaitingRequests {
  public:
-  // Changes the command that is made from the player's input. `readback` is that of the tick before. `hasInteraction`
-  // tells that the player has chosen to use or search something, which waits until it can be sent.
-  void Process(UserCommands& commands, uint32_t tick, const InputReadback& readback, bool hasInteraction);
+  // Changes the command that is made from the player's input. `readback` is that of the tick before. `endsReload`
+  // tells that the player wants something else that has to wait for the end of a reload, such as to search a crate.
+  void Process(UserCommands& commands, uint32_t tick, const InputReadback& readback, bool endsReload);
   // Whether Buttons::ActionFinished has to be pressed. It goes down anew in every second tick, since the character
   // doesn't notice it between two cartridges.
   bool EndsReload(uint32_t tick) const { return _endsReload && tick % 2 == 0; }
