@@ -56,6 +56,8 @@ void CraftHub::Describe(engine::TypeBuilder<CraftHub>& t) {
   t.Field("_moduleLevel", &CraftHub::_moduleLevel);
   t.Field("_startCraft", &CraftHub::_startCraft);
   t.Field("_recycle", &CraftHub::_recycle);
+  t.Field("_nothingToMake", &CraftHub::_nothingToMake);
+  t.Field("_nothingToRecycle", &CraftHub::_nothingToRecycle);
   t.Field("_craftDuration", &CraftHub::_craftDuration);
   t.Field("_recycleDuration", &CraftHub::_recycleDuration);
   t.Field("_notEnoughResources", &CraftHub::_notEnoughResources);
@@ -226,6 +228,7 @@ void CraftHub::SetCraftList() {
                                 ->HasComponent<items::RecyclerComponent>();
     data.RecyclerMode.OnNext(isRecycler);
     data.StartCraftName.OnNext(isRecycler ? _recycle : _startCraft);
+    data.NothingToDoReason.OnNext(isRecycler ? _nothingToRecycle : _nothingToMake);
     for (const CraftBenchDto& bench : _craftManager->GetCraftBenchesByFoundationId(foundationId)) {
       const CraftRecipeData* recipe = _craftManager->GetCraftRecipeData(bench.CraftRecipeDataId);
       if (!recipe || !IsOffered(bench, *recipe)) continue;

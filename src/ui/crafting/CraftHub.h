@@ -105,6 +105,8 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   engine::LocalizedString _moduleLevel;  // the text for {module-level}; contains the number
   engine::LocalizedString _startCraft;
   engine::LocalizedString _recycle;
+  engine::LocalizedString _nothingToMake;
+  engine::LocalizedString _nothingToRecycle;
   engine::LocalizedString _craftDuration;  // with {time}
   engine::LocalizedString _recycleDuration;
   battle::MessageBoxConfiguration _notEnoughResources;

@@ -28,6 +28,7 @@ void CraftHubView::Describe(engine::TypeBuilder<CraftHubView>& t) {
   t.Field("_canStartCraft", &CraftHubView::_canStartCraft);
   t.Field("_canCollectResults", &CraftHubView::_canCollectResults);
   t.Field("_startCraftLabel", &CraftHubView::_startCraftLabel);
+  t.Field("_nothingToDoLabel", &CraftHubView::_nothingToDoLabel);
   t.Field("_outputsLabel", &CraftHubView::_outputsLabel);
   t.Field("_startCraftLoading", &CraftHubView::_startCraftLoading);
   t.Field("_takeResultsLoading", &CraftHubView::_takeResultsLoading);
@@ -54,6 +55,7 @@ void CraftHubView::Initialize(CraftHubViewData& viewData) {
   _canStartCraft.Bind(viewData.CanStartCrafting);
   _canCollectResults.Bind(viewData.CanCollectResults);
   _startCraftLabel.Bind(viewData.StartCraftName);
+  _nothingToDoLabel.Bind(viewData.NothingToDoReason);
   _outputsLabel.Bind(viewData.RecyclerMode);
   _startCraftLoading.Bind(bench.Loading);
   _takeResultsLoading.Bind(bench.Loading);
@@ -79,6 +81,7 @@ void CraftHubView::Cleanup(CraftHubViewData&) {
   _canStartCraft.Clear();
   _canCollectResults.Clear();
   _startCraftLabel.Clear();
+  _nothingToDoLabel.Clear();
   _outputsLabel.Clear();
   _startCraftLoading.Clear();
   _takeResultsLoading.Clear();

@@ -30,6 +30,7 @@ class CraftHubView final : public BoundView<CraftHubViewData> {
   UiStyleBinding<bool> _canStartCraft;
   UiStyleBinding<bool> _canCollectResults;
   LocalizedTextBinding _startCraftLabel;
+  LocalizedTextBinding _nothingToDoLabel;
   SwitcherBinding<> _outputsLabel;
   OperationInProgressBinding _startCraftLoading;
   OperationInProgressBinding _takeResultsLoading;

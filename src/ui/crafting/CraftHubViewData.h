@@ -88,6 +88,7 @@ struct CraftHubViewData {
   Property<bool> CanStartCrafting;
   Property<bool> CanCollectResults;
   Property<bool> NothingToCraftOrRecycle;
+  Property<engine::LocalizedString> NothingToDoReason;
 };
 
 }  // namespace ui
