@@ -130,6 +130,18 @@ TEST_F(VoicesTest, AnswersDontWaitBehindReports) {
   EXPECT_EQ(ReadAll(), "3 1 2 4 ");
 }
 
+TEST_F(VoicesTest, MessagesThatAreOverDontComeAgain) {
+  for (const int id : {1, 2, 3}) banner->ShowMessage(Text(id), 0.1f, 0);
+  banner->Withdraw(Text(2));
+  banner->ShowMessage(Text(4), 0.1f, NpcMessageController::kAnswer);
+  Run(0.1);
+  ASSERT_EQ(Shown(), 4);
+  banner->SetWaiting(true);
+  EXPECT_EQ(Shown(), 0);
+  banner->SetWaiting(false);
+  EXPECT_EQ(ReadAll(), "1 3 ");
+}
+
 TEST_F(VoicesTest, MessagesBehindABoxKeepTheirTime) {
   manager.ShowMessageBox(battle::MessageBoxConfiguration(), {});
   banner->ShowMessage(Text(1), -1, 0);

@@ -166,7 +166,7 @@ bool CharacterTabsController::CanOpenOrTell(std::function<void()> open) {
 }
 
 void CharacterTabsController::OpenAfterWork(std::function<void()> open) {
-  constexpr double kPatience = 2;  // seconds
+  constexpr double kPatience = 4;  // seconds: hurt arms load slowly
   _awaitedScreen = std::move(open);
   _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
 }

@@ -53,6 +53,10 @@ void AbstractStatusEffectController::Tell(const std::string& atlas, const std::s
   _popupNotificationController->ShowMessage({atlas, icon}, text, {}, kDuration, 0);
 }
 
+void AbstractStatusEffectController::TakeBack(const engine::LocalizedString& text) const {
+  _popupNotificationController->Withdraw(text);
+}
+
 void CharacterStatusEffectController::Describe(engine::TypeBuilder<CharacterStatusEffectController>& t) {
   t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &CharacterStatusEffectController::_view);
@@ -152,13 +156,16 @@ void BodyPartStatusEffectController::OnStatusChanged(int32_t bodyPartId, BodyPar
   if (IsIgnored(bodyPartId)) return;
   const auto changed = static_cast<BodyPartStatus>(static_cast<int32_t>(before) ^ static_cast<int32_t>(now));
   for (const Notifications& notification : _notifications) {
-    if (!items::HasStatus(now, notification.Status) || !items::HasStatus(changed, notification.Status)) continue;
+    if (!items::HasStatus(changed, notification.Status)) continue;
     engine::LocalizedString text = notification.LocalizedString;
     text.Variables().Set(
         "body-part",
         std::make_shared<engine::LocalizedString>(
             _bodyPartVariable.Table(), engine::EntryReference(_bodyPartDisabledPrefix + std::to_string(bodyPartId))));
-    Tell(notification.Atlas, notification.Image, text);
+    if (items::HasStatus(now, notification.Status))
+      Tell(notification.Atlas, notification.Image, text);
+    else
+      TakeBack(text);
   }
 }
 
@@ -196,11 +203,14 @@ void OverloadStatusEffectController::UpdateStatus() {
   const auto roundUp = [](float value) { return static_cast<int32_t>(std::ceil(std::round(value * 10) / 10)); };
   for (const auto& element : _elements)
     element->UpdateView(roundUp(attributes.GetCarryingWeight()), roundUp(attributes.GetCarryingWeightLimit()), level);
-  if (std::exchange(_lastOverweightLevel, level) == level) return;
+  const auto lastLevel = std::exchange(_lastOverweightLevel, level);
+  if (lastLevel == level) return;
+  const auto textOf = [this](int32_t l) {
+    return engine::LocalizedString(_localizationTable, engine::EntryReference(_overweightPrefix + std::to_string(l)));
+  };
+  TakeBack(textOf(lastLevel));
   const auto image = std::ranges::find(_images, level, &OverloadStatusImage::Level);
-  if (image == _images.end()) return;
-  Tell(image->AtlasName, image->IconName,
-       engine::LocalizedString(_localizationTable, engine::EntryReference(_overweightPrefix + std::to_string(level))));
+  if (image != _images.end()) Tell(image->AtlasName, image->IconName, textOf(level));
 }
 
 }  // namespace ui

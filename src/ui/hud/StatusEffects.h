@@ -36,6 +36,8 @@ class AbstractStatusEffectController : public GenericController<BaseView> {
 
  protected:
   void Tell(const std::string& atlas, const std::string& icon, const engine::LocalizedString& text) const;
+  // Call it when the text isn't true any more.
+  void TakeBack(const engine::LocalizedString& text) const;
 
  private:
   NpcMessageController* _popupNotificationController = nullptr;

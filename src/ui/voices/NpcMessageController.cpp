@@ -75,7 +75,9 @@ void NpcMessageController::SetWaiting(bool value) {
   if (!value) {
     if (!_viewData.Visible.Value()) ShowNextMessage();
   } else if (_currentMessage) {
-    _messagesQueue.push_back(*std::exchange(_currentMessage, std::nullopt));
+    // An answer belongs to its moment, and has been seen.
+    if (!_currentMessage->IsAnswer) _messagesQueue.push_back(std::move(*_currentMessage));
+    _currentMessage.reset();
     _viewData.Visible.OnNext(false);
   }
 }
@@ -139,6 +141,10 @@ void NpcMessageController::ShowMessage(const meta::MessageFromNpcEventArgs& even
               .IsPopup = eventArgs.IsPopup,
               .Hash = text.Hash() ^ static_cast<uint32_t>(std::hash<core::UniqueId>()(eventArgs.SenderId)),
               .ButtonScriptingEventsConfiguration = eventArgs.ButtonScriptingEventsConfiguration});
+}
+
+void NpcMessageController::Withdraw(const engine::LocalizedString& messageText) {
+  std::erase_if(_messagesQueue, [hash = messageText.Hash()](const Message& message) { return message.Hash == hash; });
 }
 
 const meta::NpcBioData* NpcMessageController::FindSender(const core::UniqueId& id) const {

@@ -60,6 +60,8 @@ class NpcMessageController final : public GenericController<NpcMessageView> {
   void ShowMessage(const SpriteData& portrait, const engine::LocalizedString& messageText,
                    const engine::LocalizedString& senderName, float duration, int32_t priority);
   void ShowMessage(const meta::MessageFromNpcEventArgs& eventArgs);
+  // Call it when a message without a sender isn't true any more: if it still waits, it is never shown.
+  void Withdraw(const engine::LocalizedString& messageText);
 
  private:
   struct Message {
