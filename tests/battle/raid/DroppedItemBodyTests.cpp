@@ -132,18 +132,22 @@ TEST_F(DroppedItemBodyTest, ItemDroppedInTheAirFallsToTheGround) {
   World().Get<engine::Position>(character)->value = {0, 2, 0};
   World().Get<LocomotionState>(character)->Phase = LocomotionPhase::InAir;
   Wait(1);
-  items::SpawnItemEventArgs spawn;
-  const items::ItemPtr backpack = Create("009");
-  spawn.ItemId = backpack->Id();
-  spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
-  DroppedItemUtils::RequestDroppedItemSpawn(World().Commands(engine::Point::EndSimulation), raid->BattleSession(),
-                                            spawn);
-  Run(5);
-  const Entity dropped = raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id());
-  const engine::Vec3 place = PoseOf(World(), dropped).position;
+  const auto drop = [&] {
+    items::SpawnItemEventArgs spawn;
+    const items::ItemPtr backpack = Create("009");
+    spawn.ItemId = backpack->Id();
+    spawn.SpawnSourceId = raid->BattleSession().GetCharacterItemId(player.playerIds[0]);
+    DroppedItemUtils::RequestDroppedItemSpawn(World().Commands(engine::Point::EndSimulation), raid->BattleSession(),
+                                              spawn);
+    Run(5);
+    return PoseOf(World(), raid->BattleSession().SceneObjectManager().FindItemEntity(backpack->Id())).position;
+  };
+  const engine::Vec3 place = drop();
   EXPECT_NEAR(place.y, 0, 0.01f);
   EXPECT_NEAR(Length(engine::Vec2{place.x, place.z}), 0.25f, 0.05f)
       << "the backpack lies in front of the character, not inside";
+  Wait();
+  EXPECT_GT(Distance(drop(), place), 0.3f) << "the next one lies beside it";
 }
 
 TEST_F(DroppedItemBodyTest, LimbLeftOnABodyTakesOverItsHitBoxes) {

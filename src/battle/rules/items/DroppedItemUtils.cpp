@@ -1,5 +1,8 @@
 #include "battle/rules/items/DroppedItemUtils.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/LocomotionState.h"
@@ -67,6 +70,29 @@ Vec3 GetPositionOnGround(const engine::World& world, Entity owner, Vec3 position
   return hasGround ? hit.position : position;
 }
 
+// Returns a place beside `position` where no other thing lies, on the same floor and in the same room, or else the
+// position itself. Both sides find the same place.
+Vec3 FindPlaceBesideOthers(Vec3 position, const engine::CollisionWorld& collisions) {
+  const auto isFree = [&](Vec3 place) {
+    engine::CollisionHit hit;
+    constexpr float kStep = 0.1f;  // metres between two places on one floor
+    return collisions.CastRay(place + Vec3{0, 1, 0}, place - Vec3{0, kStep, 0}, kGround, hit) &&
+           !(collisions.Body(hit.body).filter.belongsTo & CollisionCategory::kUsable) &&
+           hit.position.y < position.y + kStep;
+  };
+  if (isFree(position)) return position;
+  for (const float distance : {0.4f, 0.8f}) {
+    for (int i = 0; i < 8; ++i) {
+      const float angle = static_cast<float>(i) * std::numbers::pi_v<float> / 4;
+      const Vec3 place = position + Vec3{std::sin(angle), 0, std::cos(angle)} * distance;
+      const Vec3 above{0, 0.3f, 0};
+      engine::CollisionHit wall;
+      if (!collisions.CastRay(position + above, place + above, kMapRay, wall) && isFree(place)) return place;
+    }
+  }
+  return position;
+}
+
 // Returns a point on the ground near `position` where no usable object lies. After some tries any point will do.
 Vec3 FindSpawnPosition(Vec3 position, const engine::CollisionWorld& collisions) {
   const auto jitter = [] { return static_cast<float>(core::RandomUtils::NextDouble()) - 0.5f; };
@@ -104,7 +130,9 @@ void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleS
         "Can't to determine position or rotation of entity {Entity}. Dropped item will be spawned at {Position} and "
         "rotated at {Rotation}",
         owner.index, pose.Position, pose.Rotation);
-  if (!eventArgs.IsDynamic) pose.Position = GetPositionOnGround(world, owner, pose.Position);
+  if (!eventArgs.IsDynamic)
+    pose.Position =
+        FindPlaceBesideOthers(GetPositionOnGround(world, owner, pose.Position), world.Physics().Collisions());
   if (auto* character = world.Get<CharacterState>(owner))
     for (UniqueId* inHands : {&character->ActiveEquipmentId, &character->NextActiveEquipmentId})
       if (*inHands == eventArgs.ItemId) *inHands = {};
