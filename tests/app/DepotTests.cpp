@@ -278,7 +278,7 @@ TEST_F(DepotTest, GuardsOpenTheDoorOfTheWorkshop) {
 
 TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   ai::NavmeshManager navmesh(World());
-  const Vec3 inside{-4, 0, -20};
+  const Vec3 inside{-5.5f, 0, -20};  // beside the crate
   const auto leadsInside = [&] {
     const auto path = navmesh.CalculateNavmeshPath(
         {-5, 0, -14}, inside, Session().GameplayConstantsData().AISettings.CompatibleNavigationLayers, 0);
