@@ -26,6 +26,7 @@
 #include "engine/entity/Transforms.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 #include "items/components/ConditionComponent.h"
@@ -41,6 +42,7 @@
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/repair/RestoreConditionContinuousOperation.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/guidance/NavMeshPathRefiner.h"
 #include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/CrosshairController.h"
 #include "ui/hud/HudTimers.h"
@@ -88,6 +90,15 @@ TEST_F(DepotTest, TheAlarmLeverIsOfferedOnlyUntilItIsPulled) {
   Pass(25);
   const Entity lever = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(104);
   EXPECT_TRUE(World().Get<battle::InteractiveObject>(lever)->IsDisabled) << "a second pull would do nothing";
+}
+
+TEST_F(DepotTest, TheWayThatPlayersSeeFollowsTheOfficesStairs) {
+  Pass(0.5f);
+  const ui::NavMeshPathRefiner refiner{
+      .CollisionWorld = World().Physics().Collisions(), .RefineMaxDistance = 12, .SamplingStep = 1};
+  const std::vector<Vec3> way = refiner.Execute({{10.5f, 3.2f, 12.3f}, {9.75f, 0.05f, 6}});
+  EXPECT_GT(way.size(), 5);
+  for (size_t i = 1; i < way.size(); ++i) EXPECT_LT(way[i].y, way[i - 1].y + 0.06f) << "the way leads down";
 }
 
 TEST_F(DepotTest, TheGuardHousesLadderLeadsUpAndDown) {
@@ -278,7 +289,7 @@ TEST_F(DepotTest, GuardsOpenTheDoorOfTheWorkshop) {
 
 TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   ai::NavmeshManager navmesh(World());
-  const Vec3 inside{-4, 0, -20};
+  const Vec3 inside{-5.5f, 0, -20};  // beside the crate
   const auto leadsInside = [&] {
     const auto path = navmesh.CalculateNavmeshPath(
         {-5, 0, -14}, inside, Session().GameplayConstantsData().AISettings.CompatibleNavigationLayers, 0);

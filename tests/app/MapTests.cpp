@@ -22,7 +22,8 @@ using namespace engine;
 struct Goal {
   const char* place;
   Vec3 point;
-  bool isReachable = true;
+  bool isForBots = true;
+  bool isForPlayers = true;
 };
 struct MapCase {
   std::string scene;
@@ -34,7 +35,8 @@ const MapCase kMaps[] = {{"Scenes/Depot",
                            {"workshop's roof", {-14, 3.25f, 12}},
                            {"office", {16, 0, 9}},
                            {"office upstairs", {16, 3.2f, 9}},
-                           {"guard house", {-4, 0, -20}}}},
+                           {"guard house", {-5.5f, 0, -20}},
+                           {"locked store", {-25.8f, 0, -5}, false}}},
                          {"Scenes/Yard",
                           {{"lane between the tanks", {-19, 0, 0.5f}},
                            {"pump house", {-22, 0, -14.8f}},
@@ -43,10 +45,10 @@ const MapCase kMaps[] = {{"Scenes/Depot",
                            {"southern catwalk", {5, 4, -4}},
                            {"control room", {22, 4, 5}},
                            {"strong room", {20, 0, 5}, false},
-                           {"tank A", {-19, 8, 6}, false},
-                           {"tank B", {-19, 8, -5}, false}}}};
+                           {"tank A", {-19, 8, 6}, false, false},
+                           {"tank B", {-19, 8, -5}, false, false}}}};
 
-TEST(Maps, FilesAreUpToDateAndLeadWhereBotsBelong) {
+TEST(Maps, FilesAreUpToDateAndLeadWhereBotsAndPlayersBelong) {
   RegisterTypes(TypeRegistry::Shared());
   for (const auto& [scene, goals] : kMaps) {
     const MapScene map(scene);
@@ -58,13 +60,18 @@ TEST(Maps, FilesAreUpToDateAndLeadWhereBotsBelong) {
     ASSERT_TRUE(ground);
     const NavPoint start = ground->Nearest({0, 0, 0}, {1, 1, 1});
     ASSERT_TRUE(start) << scene;
-    for (const auto& [place, point, isReachable] : goals) {
-      const NavPoint goal = ground->Nearest(point, {0.5f, 0.5f, 0.5f});
+    const auto isReachable = [&](Vec3 point, int32_t areas) {
+      const NavPoint goal = ground->Nearest(point, {0.5f, 0.5f, 0.5f}, 0, areas);
       PathSearch search(*ground);
-      search.Begin(start, goal);
+      search.Begin(start, goal, areas);
       while (search.Step(1000) == PathSearch::State::Running) continue;
       const std::span<const uint32_t> way = search.End();
-      EXPECT_EQ(goal && !way.empty() && way.back() == goal.polygon, isReachable) << scene << ' ' << place;
+      return goal && !way.empty() && way.back() == goal.polygon;
+    };
+    for (const auto& [place, point, isForBots, isForPlayers] : goals) {
+      EXPECT_EQ(isReachable(point, kAllNavAreas & ~static_cast<int32_t>(NavArea::DoorLocked)), isForBots)
+          << scene << ' ' << place;
+      EXPECT_EQ(isReachable(point, kAllNavAreas), isForPlayers) << scene << ' ' << place;
     }
   }
 }

@@ -5,9 +5,13 @@
 #include "battle/rules/state/TriggerZone.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/CollisionCasts.h"
+#include "battle/rules/world/Doors.h"
+#include "battle/rules/zones/Highlights.h"
 #include "engine/physics/CollisionWorld.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/render/Renderers.h"
+#include "ui/guidance/HighlightWaypointUpdateSystem.h"
+#include "ui/guidance/NavMeshPathRefiner.h"
 #include "ui/hud/CharacterTabsController.h"
 
 namespace app {
@@ -48,6 +52,32 @@ TEST_F(YardTest, WaysLeadToAllPlacesOfQuests) {
     ASSERT_TRUE(path->IsValid());
     EXPECT_LT(Distance(path->Corners.back(), place), 3);
   });
+}
+
+TEST_F(YardTest, TheWayThatPlayersSeeLeadsThroughNoWall) {
+  MakePlayerImmortal();
+  engine::World& world = Client().World();
+  world.Create(engine::Position{{22, 0, 20}}, battle::HighlightWaypoint{.Enabled = true});
+  const auto& guidance = *world.Find<ui::HighlightWaypointUpdateSystem>();
+  const std::pair<const char*, Vec3> places[] = {{"strong room", {18.6f, 0, 3.5f}},
+                                                 {"beside the strong room's door", {21.8f, 0, 5.5f}},
+                                                 {"behind the pumps", {-26, 0, -17.45f}}};
+  for (const auto& [name, place] : places) {
+    const std::vector<Vec3>* way = nullptr;
+    EXPECT_TRUE(StepUntil([&] {
+      Bring(place);
+      const auto* highlight = guidance.GetActiveWaypointHighlight();
+      way = highlight ? &highlight->Corners : nullptr;
+      return way && way->size() > 1 && Distance(way->front(), place) < 0.3f;
+    })) << name;
+    for (size_t i = 1; way && i < way->size(); ++i) {
+      const Vec3 knee{0, 0.5f, 0};
+      std::vector<engine::CollisionHit> hits;
+      world.Physics().Collisions().CastRay((*way)[i - 1] + knee, (*way)[i] + knee, ui::kGroundRay, hits);
+      for (const engine::CollisionHit& hit : hits)
+        EXPECT_TRUE(world.Has<battle::Door>(hit.entity)) << name << ": " << hit.position.x << ' ' << hit.position.z;
+    }
+  }
 }
 
 TEST_F(YardTest, AMaskKeepsOutTheGasOfTheTunnelAndOpensTheOutfall) {

@@ -14,6 +14,7 @@ using engine::Vec3;
 namespace {
 
 constexpr float kNavmeshDistance = 0.5f;
+constexpr int32_t kOpenGround = engine::kAllNavAreas & ~static_cast<int32_t>(engine::NavArea::DoorLocked);
 constexpr float kMaxClimb = 2.5f;
 constexpr float kMaxDrop = 0.75f;
 constexpr Vec3 kObstaclesOffset{0, 0.15f, 0};  // low steps are no obstacles
@@ -59,8 +60,8 @@ void InfluenceMapUpdatePositionJob::Execute(InfluenceMapGraph& graph) const {
                                             InfluenceMapCasts::kObstacles, hit))
       node.Position = hit.position;
     node.IsInsideArea = AreaUtils::IsExtendedAreaContainsPoint(AreasBuffer, {}, node.Position, true);
-    node.Ground =
-        node.IsInsideArea && Navmesh ? Navmesh->NearestWithin(node.Position, kNavmeshDistance) : engine::NavPoint();
+    node.Ground = node.IsInsideArea && Navmesh ? Navmesh->NearestWithin(node.Position, kNavmeshDistance, 0, kOpenGround)
+                                               : engine::NavPoint();
     if (node.Ground) node.Position = node.Ground.position;
   }
 }

@@ -132,11 +132,12 @@ bool NavmeshQuerySystemBase::Begin(QuerySlot& slot, const NavmeshPath& path) {
     slot.Mesh = map->Mesh;
   }
   const int agent = path.NavmeshFilter.AgentTypeId;
-  const engine::NavPoint from = slot.Mesh->Nearest(path.SourcePosition, _locationExtents, agent);
-  const engine::NavPoint to = slot.Mesh->Nearest(path.TargetPosition, _locationExtents, agent);
+  const auto areas = static_cast<int32_t>(path.NavmeshFilter.AreaMask);
+  const engine::NavPoint from = slot.Mesh->Nearest(path.SourcePosition, _locationExtents, agent, areas);
+  const engine::NavPoint to = slot.Mesh->Nearest(path.TargetPosition, _locationExtents, agent, areas);
   slot.From = from.position;
   slot.To = to.position;
-  return slot.Query->Begin(from, to, static_cast<int32_t>(path.NavmeshFilter.AreaMask));
+  return slot.Query->Begin(from, to, areas);
 }
 
 NavmeshQuerySystemBase::SearchingResult NavmeshQuerySystemBase::Step(QuerySlot& slot) {

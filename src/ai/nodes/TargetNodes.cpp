@@ -229,7 +229,8 @@ bool UpdateMeleeFightRatingNode::IsReachable(const AIEnemyInfo& enemy) {
 }
 
 bool UpdateMeleeFightRatingNode::CanAttack(Vec3 enemyPosition) const {
-  const auto path = _navmeshManager->CalculateNavmeshPath(Agent().CharacterInfo.Position, enemyPosition);
+  const auto path = _navmeshManager->CalculateNavmeshPath(Agent().CharacterInfo.Position, enemyPosition,
+                                                          Agent().GlobalSettings.CompatibleNavigationLayers, 0);
   if (!path->IsValid()) return false;
   const Vec3 end = path->Corners.back();
   return engine::Distance(end, enemyPosition) < _attackMaxDistance &&

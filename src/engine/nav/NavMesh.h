@@ -19,7 +19,7 @@ enum class NavArea : int32_t {
   Crouch = 8,
   Ladder = 16,
   DoorUnlocked = 32,
-  DoorLocked = 64
+  DoorLocked = 64  // also rooms behind locked doors, which only players enter
 };
 void Describe(TypeBuilder<NavArea>& t);
 constexpr int32_t kAllNavAreas = -1;

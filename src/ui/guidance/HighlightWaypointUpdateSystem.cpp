@@ -1,5 +1,9 @@
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 
+#include <cmath>
+#include <numbers>
+
+#include "ai/navigation/MapAuthoring.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/zones/Highlights.h"
@@ -9,6 +13,7 @@
 #include "engine/entity/World.h"
 #include "engine/log/Log.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/CollisionWorld.h"
 #include "engine/physics/PhysicsStep.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -39,6 +44,30 @@ core::ConfigVar* _endPointToleranceRange;
 
 float PositiveOr(const core::ConfigVar& configVar, float fallback) {
   return configVar.FloatValue() > 0 ? configVar.FloatValue() : fallback;
+}
+
+// Returns where a player's way enters the navigation mesh: at the player's place if the mesh is there, or else at the
+// next ground that no wall parts from the player. Players fit into gaps of the mesh, as behind machines, and the
+// nearest ground may lie on the other side of a wall then.
+std::optional<Vec3> FindStart(engine::World& world, Vec3 place) {
+  constexpr float kReach = 6, kStep = 0.5f;
+  constexpr int kDirections = 16;
+  constexpr Vec3 kTolerance{0.4f, 2, 0.4f}, kKnee{0, 0.5f, 0};
+  const auto* map = world.Single<ai::MapNavMesh>();
+  if (!map) return {};
+  if (map->Mesh->Nearest(place, kTolerance)) return place;
+  for (float distance = kStep; distance <= kReach; distance += kStep) {
+    for (int i = 0; i < kDirections; ++i) {
+      const float angle = 2 * std::numbers::pi_v<float> / kDirections * static_cast<float>(i);
+      const engine::NavPoint ground =
+          map->Mesh->Nearest(place + Vec3{std::sin(angle), 0, std::cos(angle)} * distance, kTolerance);
+      const Vec3 above{ground.position.x, place.y, ground.position.z};
+      engine::CollisionHit hit;
+      if (ground && !world.Physics().Collisions().CastRay(place + kKnee, above + kKnee, kGroundRay, hit))
+        return ground.position;
+    }
+  }
+  return {};
 }
 
 }  // namespace
@@ -130,8 +159,13 @@ bool HighlightWaypointUpdateSystem::UpdateRouteHighlight() {
   if (UpdatePathRequest(time.Tick)) return true;
   const uint32_t last = _active.RebuildLastTick;
   if (last != 0 && time.DurationSinceTick(last) < _routeHintRebuildFrequency) return true;
-  _navmeshPath =
-      _navmeshManager->RequestNavmeshPath(engine::PoseOf(GetWorld(), _active.OriginEntity).position, GetDestination());
+  if (const auto start = FindStart(GetWorld(), engine::PoseOf(GetWorld(), _active.OriginEntity).position)) {
+    _navmeshPath = _navmeshManager->RequestNavmeshPath(*start, GetDestination());
+  } else {
+    _active.RebuildLastTick = time.Tick;
+    _active.Corners.clear();
+    ShowRoute();
+  }
   return true;
 }
 
@@ -147,21 +181,25 @@ bool HighlightWaypointUpdateSystem::UpdatePathRequest(uint32_t tick) {
   if (!_navmeshPath->IsCompleted()) return true;
   const auto path = std::exchange(_navmeshPath, nullptr);
   _active.RebuildLastTick = tick;
-  const bool isFound = path->State == ai::NavmeshPath::RequestState::Ready && path->IsValid();
-  if (isFound) _active.Corners = path->Corners;
+  _active.Corners.clear();
+  if (path->State == ai::NavmeshPath::RequestState::Ready && path->IsValid()) {
+    _active.Corners = path->Corners;
+    const Vec3 place = engine::PoseOf(GetWorld(), _active.OriginEntity).position;
+    if (FindStart(GetWorld(), place) != place) _active.Corners.insert(_active.Corners.begin(), place);
+    _active.Corners.front() = place;
+  }
   path->Release();
-  if (!isFound) return false;
-  _active.Corners.front() = engine::PoseOf(GetWorld(), _active.OriginEntity).position;
   ShowRoute();
   return true;
 }
 
-// Draws the route. Skips a route that ends near the player but far from the target, which would only mislead.
+// Draws the route. Hides a route that ends near the player but far from the target, which would only mislead.
 void HighlightWaypointUpdateSystem::ShowRoute() {
+  if (_active.Corners.empty()) return _waypointDrawer->SetPoints({});
   const Vec3 end = _active.Corners.back();
   if (engine::Distance(end, _active.Corners.front()) < _endPointToleranceRange->FloatValue() &&
       engine::Distance(end, GetDestination()) > _endPointTolerance->FloatValue())
-    return;
+    return _waypointDrawer->SetPoints({});
   const NavMeshPathRefiner refiner{.CollisionWorld = GetWorld().Physics().Collisions(),
                                    .RefineMaxDistance = PositiveOr(*_refineDistance, 12),
                                    .SamplingStep = PositiveOr(*_samplingStep, 1)};

@@ -28,10 +28,10 @@ void NavMeshPathRefiner::SampleSegment(Vec3 from, Vec3 to, std::vector<Vec3>& re
     const float way = SamplingStep * static_cast<float>(i);
     const Vec3 sample{from.x + direction.x * way, height, from.z + direction.z * way};
     engine::CollisionHit ground;
-    if (!CollisionWorld.CastRay(sample + Vec3{0, 1, 0}, sample - Vec3{0, 1, 0}, kGroundRay, ground)) continue;
+    const bool isHit = CollisionWorld.CastRay(sample + Vec3{0, 1, 0}, sample - Vec3{0, 1, 0}, kGroundRay, ground);
+    if (!isHit || ground.fraction == 0) continue;  // at 0, the ray begins in a shut door
     refinePoints.push_back(ground.position);
     height = ground.position.y;
-    ++i;  // skip a step: one hit on the ground is enough for two
   }
 }
 
