@@ -238,7 +238,7 @@ TEST_F(DepotTest, ADoorIsNotCalledLockedOnceItIsOpen) {
 
 TEST_F(DepotTest, WaysToTheExitsPassTheLeakingBarrelAtADistance) {
   constexpr Vec3 kBarrel{-20.7f, 0, -11.75f};
-  constexpr float kVapour = 1.8f;  // metres to each side
+  constexpr float kVapour = 2.1f;  // metres to each side where it hurts
   ai::NavmeshManager navmesh(World());
   for (const Vec3 corner : {Vec3{-25, 0, -25}, Vec3{25, 0, -25}, Vec3{25, 0, 25}, Vec3{-25, 0, 25}}) {
     for (const Vec3 exit : {Vec3{0, 0, 26}, Vec3{0, 0, -26}, Vec3{-26, 0, 4}, Vec3{26, 0, -4}, Vec3{-15, 0, -26}}) {
