@@ -34,11 +34,14 @@
 #include "items/components/FirearmComponent.h"
 #include "items/components/ShopTemplateComponent.h"
 #include "items/components/StackableComponent.h"
+#include "items/components/WeaponModuleComponents.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/operations/moving/ExchangeItemOperation.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/repair/RestoreConditionContinuousOperation.h"
 #include "ui/controllers/ButtonController.h"
@@ -65,6 +68,18 @@ class DepotTest : public MapTest {
                                        .Assaulter = Player(),
                                        .Tick = World().Tick(),
                                        .DamageData = {.InstantKill = true, .Damage = 500}});
+  }
+  // Kills a guard beside the player, and opens the body.
+  void SearchABody() {
+    MakePlayerImmortal();
+    const Vec3 place{-15.4f, 0, 13.4f};
+    Bring(place);
+    const Entity guard = Call(1, 1, place + Vec3{-1.5f, 0, 0});
+    Kill(guard);
+    Pass(4);
+    LookAt(PoseOf(World(), guard).position);
+    ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
+    Actions().InvokeAction(0);
   }
 };
 
@@ -476,15 +491,29 @@ TEST_F(DepotTest, ABodyInAnOpenDoorwayIsOfferedBeforeTheDoor) {
   EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Use the door"); })) << log.Text();
 }
 
+TEST_F(DepotTest, ASearchCanBeEndedWhileTheRifleGetsAnotherMagazine) {
+  SearchABody();
+  const auto& screens = *engine::FindInScenes<ui::CharacterTabsController>();
+  ASSERT_TRUE(StepUntil([&] { return screens.IsVisible(); })) << log.Text();
+  const items::ItemPtr magazine = Give("004");
+  const auto& session = *battle::BattleSessionAccessPoint::Find(Client().World());
+  const items::SlotItemsContainer& rifle =
+      *items::GetSlots(*session.GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::PrimaryWeapon));
+  const items::Cell cell = rifle.GetPositionForSlotType(static_cast<int32_t>(items::WeaponSlotType::Magazine));
+  session.ItemsOperationProcessor().Execute(std::make_shared<items::ExchangeItemOperation>(*magazine, rifle, cell));
+  Pass(1);
+  EXPECT_TRUE(screens.IsVisible()) << "the player goes on with the search meanwhile";
+  host.Key("<Keyboard>/escape", true);
+  Pass(0.1f);
+  host.Key("<Keyboard>/escape", false);
+  for (int i = 0; i < 30; ++i) {
+    EXPECT_FALSE(screens.IsVisible());
+    Pass(0.1f);
+  }
+}
+
 TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {
-  const Vec3 place{-15.4f, 0, 13.4f};
-  Bring(place);
-  const Entity guard = Call(1, 1, place + Vec3{-1.5f, 0, 0});
-  Kill(guard);
-  Pass(4);
-  LookAt(PoseOf(World(), guard).position);
-  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
-  Actions().InvokeAction(0);
+  SearchABody();
   const auto findLegs = [] {
     std::vector<ui::EquipSlotView*> legs;
     for (ui::EquipSlotView* slot : engine::FindAllInScenes<ui::EquipSlotView>())

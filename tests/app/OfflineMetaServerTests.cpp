@@ -28,6 +28,8 @@ namespace {
 
 const core::UniqueId kCartridges = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000003");
 const core::UniqueId kBackpack = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000009");
+const core::UniqueId kHaulingPack = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000018");
+const core::UniqueId kPistol = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000020");
 
 }  // namespace
 
@@ -279,6 +281,34 @@ TEST_F(OfflineMetaServerTest, RaidsChangeThePlayersItems) {
   EXPECT_TRUE(PlayRaid(accountId, [&](auto&) {
     MetaServer().GetAccountContext(accountId)->CurrentSession->State = meta::SessionState::Started;
   })) << "the report that the player is in the raid can get lost";
+}
+
+// The player has put on a found pack, in which the old pack and a pistol with a found magazine lie.
+TEST_F(OfflineMetaServerTest, FindsInPacksInsidePacksAreOfferedAtHome) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const core::UniqueId newPack = core::UniqueId::New(), inNewPack = core::UniqueId::New(),
+                       inOldPack = core::UniqueId::New();
+  ASSERT_TRUE(PlayRaid(accountId, [&](meta::AccountFinishedSessionParameter& parameter) {
+    std::vector<items::ItemDto>& items = *parameter.EquipmentAfterSession.Items;
+    items.insert(items.begin(), {.Id = newPack, .TemplateId = kHaulingPack});
+    const auto put = [&](const core::UniqueId& templateId, items::Cell position) {
+      items::ItemDto& item = *std::ranges::find(items, templateId, &items::ItemDto::TemplateId);
+      item.ParentId = newPack;
+      item.Position = position;
+      return item.Id;
+    };
+    const core::UniqueId oldPack = put(kBackpack, {0, 0}), pistol = put(kPistol, {0, 4});
+    std::ranges::find(items, pistol, &items::ItemDto::ParentId)->Id = core::UniqueId::New();
+    items.push_back({.Id = inOldPack, .ParentId = oldPack, .TemplateId = kCartridges, .Position = {1, 0}});
+    items.push_back({.Id = inNewPack, .ParentId = newPack, .TemplateId = kCartridges, .Position = {0, 5}});
+    using Slot = items::EquipmentDto::SlotInfo;
+    std::vector<Slot>& slots = *parameter.EquipmentAfterSession.SlotsInfo;
+    std::ranges::find(slots, oldPack, &Slot::ItemId)->ItemId = newPack;
+    slots.erase(std::ranges::find(slots, pistol, &Slot::ItemId));
+  }));
+  EXPECT_EQ(Ask(meta::GetInventoryRequest()).MoveItemsToInventoryAfterSessionIds, (std::vector{inOldPack, inNewPack}));
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0) << log.Text();
 }
 
 TEST_F(OfflineMetaServerTest, SimulatesNetworkFailures) {

@@ -384,6 +384,16 @@ TEST_F(ObjectiveTest, DroppedItemsNoLongerCount) {
   EXPECT_EQ(objective->Progress(), 1);
 }
 
+TEST_F(ObjectiveTest, FindsOnAStackFromHomeCount) {
+  items::Item& stack = Put(Heirloom, EquipSearched(Backpack, EquipmentSlotType::Backpack), 8);
+  const auto objective =
+      Begin(R"({"$type": @ObtainItemObjective, "CanCompleteInSession": true, "CountStackableQuantity": true})", 5);
+  Send(*objective, StartedSessionEventArgs(kMe));
+  stack.GetComponent<items::StackableComponent>()->SetQuantity(10);
+  Send(*objective, LoadoutChanged());
+  EXPECT_EQ(objective->Progress(), 2);
+}
+
 TEST_F(ObjectiveTest, CollectedWeightIncludesContents) {
   items::Item& backpack = EquipSearched(Backpack, EquipmentSlotType::Backpack);
   Put(Torso, backpack);

@@ -121,13 +121,19 @@ void ApplyCurrencyChanges(AccountContext& accountContext,
   }
 }
 
+// Adds the item if it is loot. Else it can be a bag with loot inside; weapons keep the modules that they have got.
+void AddLoot(const items::Item& item, const std::unordered_set<UniqueId>& nonLoot, std::vector<UniqueId>& ids) {
+  if (!nonLoot.contains(item.Id()))
+    ids.push_back(item.Id());
+  else if (item.IsInspectable())
+    for (const items::Item& inside : item.Container()->GetItems(false)) AddLoot(inside, nonLoot, ids);
+}
+
 std::vector<UniqueId> GatherLootedItemsIds(const items::Equipment& equipment,
                                            const std::unordered_set<UniqueId>& nonLoot) {
   const auto& settings = equipment.Settings().MoveItemsToInventoryAfterSessionSettings;
   std::vector<UniqueId> ids;
-  const auto add = [&](const items::Item& item) {
-    if (!nonLoot.contains(item.Id())) ids.push_back(item.Id());
-  };
+  const auto add = [&](const items::Item& item) { AddLoot(item, nonLoot, ids); };
   for (const items::EquipmentSlotType slotType : settings.SlotsWithContainers)
     if (const items::Item* container = equipment.GetItemFromSlot(slotType))
       for (const items::Item& item : items::ItemsEnumerable(container->Container(), false)) add(item);

@@ -71,6 +71,7 @@ void CharacterTabsController::OnCreate() {
 void CharacterTabsController::InitializeFrom(const Character& character) {
   Shutdown();
   _character.emplace(character);
+  _lootingFinishedAt = 0;
   BuildTabs();
   _selectedScreen = _equipmentController.Get();
   if (items::Equipment* equipment = OwnEquipment(); equipment && Attributes())
@@ -144,8 +145,8 @@ bool CharacterTabsController::IsLooting() const {
 // The tracker notices a reload up to a tenth of a second late: a screen would open and close again.
 bool CharacterTabsController::CanShowScreenView() const {
   const battle::InteractionData* work = _character->Tracker.CurrentData();
-  return !_character->Tracker.IsStunned() && !_character->DataProvider.IsReloading() &&
-         (!work || work->CanShowFullScreenViews);
+  return !_character->Tracker.IsStunned() &&
+         (work ? work->CanShowFullScreenViews : !_character->DataProvider.IsReloading());
 }
 
 bool CharacterTabsController::CanOpenOrTell(std::function<void()> open) {
@@ -374,8 +375,10 @@ void CharacterTabsController::Update() {
   if (itemId.IsEmpty() ||
       _character->DataProvider.GetInterpolationTick() < _lootingFinishedAt + kActionFinishedTickTolerance)
     return;
-  if (Item* item = _character->Session.ItemsManager().Find(itemId)) return ShowLootingView(*item, true);
-  _character->FinishAction();
+  // The character goes on with a search that the player has ended while its weapon was being reloaded.
+  const bool isOver = _character->Tracker.InspectionStartedTick() <= _lootingFinishedAt;
+  Item* item = isOver ? nullptr : _character->Session.ItemsManager().Find(itemId);
+  item ? ShowLootingView(*item, true) : _character->FinishAction();
 }
 
 }  // namespace ui

@@ -50,6 +50,7 @@ bool InteractionTracker::HandleInteraction(const battle::IHudDataProvider& dataP
   if (id == InteractionId::InspectDroppedItem) {
     _currentData = &_interactions.GetDataOrDefault(id);
     _inspectedItemId = info->InteractableId;
+    _inspectionStartedTick = info->StartedTick;
   } else if (id != InteractionId::ClimbLadder) {
     if (_isStarted) {
       _progress.SetTimePassed(info->PassedTime);

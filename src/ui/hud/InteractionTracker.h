@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <utility>
 
@@ -42,6 +43,7 @@ class InteractionTracker {
   const battle::InteractionData* CurrentData() const { return _currentData; }
   // The item that the character has opened; empty for other work.
   const core::UniqueId& InspectedItemId() const { return _inspectedItemId; }
+  uint32_t InspectionStartedTick() const { return _inspectionStartedTick; }
 
  private:
   bool HandleInteraction(const battle::IHudDataProvider& dataProvider);
@@ -55,6 +57,7 @@ class InteractionTracker {
   const std::function<void()> _cancel;
   const battle::InteractionData* _currentData = nullptr;
   core::UniqueId _inspectedItemId;
+  uint32_t _inspectionStartedTick = 0;
   bool _isInteracting = false;  // at the last look, like the next two
   bool _isReloading = false;
   bool _isStunned = false;

@@ -354,7 +354,8 @@ std::optional<InteractionInfo> CharacterHudDataProvider::TryGetInteractionInfo()
       const auto* predicted = Get<CharacterPredictedState>();
       if (!predicted || predicted->InteractableId.IsEmpty()) return std::nullopt;
       return InteractionInfo{.InteractionDataId = idOf(items::InteractionId::InspectDroppedItem),
-                             .InteractableId = predicted->InteractableId};
+                             .InteractableId = predicted->InteractableId,
+                             .StartedTick = state->ActionStartTick};
     }
     case CharacterBase::Action::PerformingContinuousOperation: {
       if (state->ActionDuration <= 0) return std::nullopt;

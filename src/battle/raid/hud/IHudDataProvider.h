@@ -40,6 +40,7 @@ struct InteractionInfo {
   float FullDuration = 0;         // seconds; 0 for interactions without an end
   float PassedTime = 0;           // seconds
   core::UniqueId InteractableId;  // the inspected item; empty for everything else
+  uint32_t StartedTick = 0;       // of an inspection
   bool CanBeStopped = false;
 };
 

@@ -115,7 +115,10 @@ bool UninstallBodyPartItemOperationRequest::CheckSlot(ItemsOperationContext& con
   const auto* defaultParts =
       BodyPartInstallationsUtils::FindDefaultBodyPartTemplateIds(context.ItemsManager(), *context.GetAccount(sender));
   if (!defaultParts) return true;
-  if (std::ranges::find(*defaultParts, removal.part->TemplateId()) != defaultParts->end()) return false;
+  if (std::ranges::find(*defaultParts, removal.part->TemplateId()) != defaultParts->end()) {
+    ErrorCode = ErrorCodes::IsDefaultBodyPart;
+    return false;
+  }
   removal.defaultBodyPartTemplateId = EquipmentUtils::TryGetDefaultBodyPartTemplateId(context.ItemsManager(), equipment,
                                                                                       *defaultParts, removal.slotIndex);
   return removal.defaultBodyPartTemplateId.has_value();

@@ -64,6 +64,7 @@ void Describe(engine::TypeBuilder<ErrorCodes>& t) {
   t.Value("IsInUse", ErrorCodes::IsInUse);
   t.Value("MagazineIsFilledInWeapon", ErrorCodes::MagazineIsFilledInWeapon);
   t.Value("IsPartOfBody", ErrorCodes::IsPartOfBody);
+  t.Value("IsDefaultBodyPart", ErrorCodes::IsDefaultBodyPart);
 }
 
 }  // namespace items

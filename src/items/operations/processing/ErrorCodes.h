@@ -66,7 +66,8 @@ enum class ErrorCodes : int32_t {
   IsOwnChip,
   IsInUse,
   MagazineIsFilledInWeapon,
-  IsPartOfBody
+  IsPartOfBody,
+  IsDefaultBodyPart
 };
 void Describe(engine::TypeBuilder<ErrorCodes>& t);
 

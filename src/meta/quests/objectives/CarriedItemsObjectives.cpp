@@ -63,7 +63,7 @@ bool CarriedItemsObjective::TryStartSession(const ChangeQuestProgressContext& co
 }
 
 void CarriedItemsObjective::ExcludeWithContents(const items::Item& item, const items::IItemStatusProvider& statuses) {
-  _excludedItemsIds.insert(item.Id());
+  _excludedItems.emplace(item.Id(), items::ItemUtils::GetQuantity(item));
   for (const items::Item& inside : GetKnownContents(item, &statuses)) ExcludeWithContents(inside, statuses);
 }
 
@@ -115,8 +115,11 @@ int64_t CarriedItemsObjective::MeasureEquipment(const items::Equipment& equipmen
   return total;
 }
 
-bool CarriedItemsObjective::IsAccepted(const items::Item& item) const {
-  return IsNullOrCompatible(ItemsFilter, item) && !_excludedItemsIds.contains(item.Id());
+int32_t CarriedItemsObjective::CountAccepted(const items::Item& item) const {
+  if (!IsNullOrCompatible(ItemsFilter, item)) return 0;
+  const auto excluded = _excludedItems.find(item.Id());
+  const int32_t quantity = items::ItemUtils::GetQuantity(item);
+  return excluded == _excludedItems.end() ? quantity : std::max(quantity - excluded->second, 0);
 }
 
 // --- Derived objectives
@@ -132,8 +135,8 @@ std::optional<int64_t> ObtainItemObjective::GetProgressChange(const ChangeQuestP
 }
 
 int64_t ObtainItemObjective::Measure(const items::Item& item, const items::IItemStatusProvider* statuses) const {
-  int64_t count = 0;
-  if (IsAccepted(item)) count += CountStackableQuantity ? items::ItemUtils::GetQuantity(item) : 1;
+  int64_t count = CountAccepted(item);
+  if (!CountStackableQuantity) count = std::min<int64_t>(count, 1);
   for (const items::Item& inside : GetKnownContents(item, statuses)) count += Measure(inside, statuses);
   return count;
 }
@@ -141,7 +144,9 @@ int64_t ObtainItemObjective::Measure(const items::Item& item, const items::IItem
 int64_t CollectWeightInSessionObjective::Measure(const items::Item& item,
                                                  const items::IItemStatusProvider* statuses) const {
   // The weight of an accepted item includes its contents.
-  if (IsAccepted(item)) return engine::TruncToInt64(items::ItemUtils::CalculateWeight(item) * 1000);
+  if (const auto count = static_cast<float>(CountAccepted(item)); count > 0)
+    return engine::TruncToInt64(items::ItemUtils::CalculateWeight(item) * 1000 * count /
+                                static_cast<float>(items::ItemUtils::GetQuantity(item)));
   int64_t weight = 0;
   for (const items::Item& inside : GetKnownContents(item, statuses)) weight += Measure(inside, statuses);
   return weight;

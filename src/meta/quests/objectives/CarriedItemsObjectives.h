@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <optional>
-#include <unordered_set>
+#include <unordered_map>
 
 #include "items/model/IItemsFilter.h"
 #include "meta/quests/objectives/QuestObjective.h"
@@ -40,7 +40,8 @@ class CarriedItemsObjective : public QuestObjective {
 
   // The value of the item and its contents. Without `statuses`, the containers tell whether they were searched.
   virtual int64_t Measure(const items::Item& item, const items::IItemStatusProvider* statuses) const = 0;
-  bool IsAccepted(const items::Item& item) const;
+  // How much of the item counts: of a stack that was brought into the raid, only what was added to it.
+  int32_t CountAccepted(const items::Item& item) const;
 
  private:
   bool IsCountedApart() const { return _isInSession && !CanCompleteInSession; }
@@ -53,7 +54,7 @@ class CarriedItemsObjective : public QuestObjective {
   std::optional<uint32_t> _lastHandledTick;
   int64_t _initialProgressInSessionMode = 0;
   int64_t _internalProgressInSessionMode = 0;
-  std::unordered_set<core::UniqueId> _excludedItemsIds;
+  std::unordered_map<core::UniqueId, int32_t> _excludedItems;  // with their quantities
 };
 
 // Collect matching items. Between raids, counts items that are bought or crafted.

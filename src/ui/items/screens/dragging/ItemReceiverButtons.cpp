@@ -9,6 +9,7 @@
 #include "items/equipment/EquipmentUtils.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/body/UninstallBodyPartItemOperation.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/DropItemOperation.h"
 #include "items/operations/moving/MoveStackableItemOperation.h"
@@ -23,6 +24,7 @@ namespace ui {
 
 using items::AddItemOperation;
 using items::MoveStackableItemOperation;
+using UninstallBodyPart = items::UninstallBodyPartItemOperationRequest;
 using Highlighting = HighlightingView::Highlighting;
 
 void ItemReceiverButton::Describe(engine::TypeBuilder<ItemReceiverButton>& t) {
@@ -48,7 +50,7 @@ void PutToContainerButtonController::Describe(engine::TypeBuilder<PutToContainer
 
 void PutToContainerButtonController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_itemsInteractionManager);
+  scope.Get(_itemsInteractionManager, _uiManager);
 }
 
 void PutToContainerButtonController::InitializeFrom(items::Item* container, ItemSelectionController& selection) {
@@ -61,34 +63,45 @@ void PutToContainerButtonController::SetVisible(bool value) {
   AbstractController::SetVisible(_container != nullptr);
 }
 
-bool PutToContainerButtonController::CanTake(items::Item& item, items::Item& target) const {
+bool PutToContainerButtonController::CanTake(items::Item& item, items::Item& target, items::ErrorInfo& refusal) const {
   bool hasOperation = false, hasReverseOperation = false;
-  items::ErrorInfo error;
-  return _itemsInteractionManager->CanInteract<MoveStackableItemOperation>(&item, &target, hasOperation,
-                                                                           hasReverseOperation, error) ||
-         _itemsInteractionManager->CanInteract<AddItemOperation>(&item, &target, hasOperation, hasReverseOperation,
-                                                                 error);
+  const auto can = [&]<class T>(std::type_identity<T>) {
+    return _itemsInteractionManager->CanInteract<T>(&item, &target, hasOperation, hasReverseOperation, refusal);
+  };
+  if (can(std::type_identity<MoveStackableItemOperation>()) || can(std::type_identity<UninstallBodyPart>()))
+    return true;
+  const bool isWornBodyPart = hasOperation;  // which can't go another way
+  return !isWornBodyPart && can(std::type_identity<AddItemOperation>());
 }
 
-items::Item* PutToContainerButtonController::FindTarget(items::Item& item) const {
-  if (!_container || !_container->IsContainer() || items::ItemUtils::ContainsAmongParents(item, _container->Id()))
+items::Item* PutToContainerButtonController::FindTarget(items::Item& item, items::ErrorInfo& refusal) const {
+  refusal = {};
+  if (!_container || !_container->IsContainer() || _container->HasComponent<items::ShopTemplateComponent>() ||
+      items::ItemUtils::ContainsAmongParents(item, _container->Id()))
     return nullptr;
-  if (CanTake(item, *_container)) return _container.get();
-  for (items::Item& inside : _container->Container()->GetItems(false))
-    if (inside.IsContainer() && CanTake(item, inside)) return &inside;
+  if (CanTake(item, *_container, refusal)) return _container.get();
+  for (items::Item& inside : _container->Container()->GetItems(false)) {
+    items::ErrorInfo insideRefusal;
+    if (inside.IsContainer() && CanTake(item, inside, insideRefusal)) return &inside;
+    // The stash itself takes nothing but its pages.
+    if (insideRefusal.ErrorCode == items::ErrorCodes::NotEnoughSpace) refusal = insideRefusal;
+  }
   return nullptr;
 }
 
 void PutToContainerButtonController::ProcessReceivedItem(items::Item& item) {
-  items::Item* target = FindTarget(item);
   items::ErrorInfo error;
-  if (target && (_itemsInteractionManager->Interact<MoveStackableItemOperation>(&item, target, error, {}, {}) ||
-                 _itemsInteractionManager->Interact<AddItemOperation>(&item, target, error, {}, {})))
+  items::Item* target = FindTarget(item, error);
+  if (!target) return _uiManager->ShowMessageBox(error, false);
+  if (_itemsInteractionManager->Interact<MoveStackableItemOperation>(&item, target, error, {}, {}) ||
+      _itemsInteractionManager->Interact<UninstallBodyPart>(&item, target, error, {}, {}) ||
+      _itemsInteractionManager->Interact<AddItemOperation>(&item, target, error, {}, {}))
     _selection->StopInteraction();
 }
 
 void PutToContainerButtonController::UpdateOutlineHighlighters(items::Item& item) {
-  if (FindTarget(item)) SetHighlighting(Highlighting::Available);
+  items::ErrorInfo refusal;
+  if (FindTarget(item, refusal)) SetHighlighting(Highlighting::Available);
 }
 
 // --- TakeButtonController

@@ -62,12 +62,14 @@ class PutToContainerButtonController final : public ItemReceiverButton {
   void UpdateOutlineHighlighters(items::Item& item) override;
 
  private:
-  bool CanTake(items::Item& item, items::Item& target) const;
-  // The container that takes the item. Null if there is none, or if the item is already in the container.
-  items::Item* FindTarget(items::Item& item) const;
+  bool CanTake(items::Item& item, items::Item& target, items::ErrorInfo& refusal) const;
+  // The container that takes the item. Null if there is none, or if the item is already in the container: then there is
+  // no refusal, either.
+  items::Item* FindTarget(items::Item& item, items::ErrorInfo& refusal) const;
 
   items::ItemPtr _container;
   IItemsInteractionManager* _itemsInteractionManager = nullptr;
+  battle::IUiManager* _uiManager = nullptr;
 };
 
 // Lets a character wear or carry items.
