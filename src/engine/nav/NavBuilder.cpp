@@ -205,6 +205,8 @@ NavBuildResult BuildNavMesh(const NavSource& source, std::span<const NavAgent> a
   if (std::string fault = Fault(source, agents, cellSize); !fault.empty()) return {{}, std::move(fault)};
   Aabb bounds{source.vertices[0], source.vertices[0]};
   for (const Vec3 vertex : source.vertices) bounds = {Min(bounds.min, vertex), Max(bounds.max, vertex)};
+  // Cells lie in the same places whatever is built at a map's borders: doorways are only a few cells wide.
+  for (float* start : {&bounds.min.x, &bounds.min.z}) *start = std::floor(*start / cellSize) * cellSize;
 
   ByteWriter writer;
   writer.U32(kNavMagic);
