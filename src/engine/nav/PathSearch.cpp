@@ -19,12 +19,14 @@ float Side(Vec3 direction, Vec3 to) {
 }
 
 // How much of the line from `a` to `b` lies left of a ray from the origin, as a share. If the line crosses the ray, it
-// has to do so from left to right.
+// has to do so from left to right. Close to an end of the line, the share is 0 or 1: paths may bend only at the ends.
 float ShareLeftOf(Vec3 ray, Vec3 a, Vec3 b) {
-  constexpr float kTolerance = 1e-3f;
+  constexpr float kTolerance = 1e-3f, kNearEnd = 2e-3f;
   const float atStart = Side(ray, a), atEnd = Side(ray, b);
   if (atStart <= kTolerance && atEnd <= kTolerance) return 0;
-  return atEnd >= -kTolerance ? 1 : atStart / (atStart - atEnd);
+  if (atEnd >= -kTolerance) return 1;
+  const float share = atStart / (atStart - atEnd);
+  return share < kNearEnd ? 0 : share > 1 - kNearEnd ? 1 : share;
 }
 
 // The length of the shortest way between two points that touches the line from `a` to `b`.
