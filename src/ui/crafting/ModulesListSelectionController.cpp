@@ -1,5 +1,7 @@
 #include "ui/crafting/ModulesListSelectionController.h"
 
+#include <algorithm>
+
 #include "core/events/EventManager.h"
 #include "meta/lobby/ShelterModulesManager.h"
 #include "meta/shelter/ShelterEvents.h"
@@ -8,6 +10,7 @@ namespace ui {
 
 void ModulesListSelectionController::InitializeFrom(std::span<const core::UniqueId> foundationIds) {
   Clear();
+  _foundationIds.assign(foundationIds.begin(), foundationIds.end());
   _modulesList.Modules.Clear();
   for (const core::UniqueId& foundationId : foundationIds) AddModuleItem(foundationId);
   _selections = _modulesList.SelectedModuleIndex.Subscribe(
@@ -42,6 +45,7 @@ void ModulesListSelectionController::SelectModuleWithFoundationId(const core::Un
 }
 
 void ModulesListSelectionController::ShelterModuleChanged(const core::UniqueId& foundationId) {
+  if (std::ranges::find(_foundationIds, foundationId) == _foundationIds.end()) return;  // it belongs to another list
   const auto index = _modulesList.Modules.Map().TryFindId(foundationId);
   if (!index) return AddModuleItem(foundationId);
   _modulesList.Modules.Refresh(*index);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "ui/crafting/CraftHubViewData.h"
 
@@ -38,6 +39,7 @@ class ModulesListSelectionController final {
   core::EventManager& _eventManager;
   const meta::ShelterModulesManager& _shelterModulesManager;
   ModulesListViewData& _modulesList;
+  std::vector<core::UniqueId> _foundationIds;  // of the block, also those that are not built yet
   engine::Subscription _selections;
 };
 
