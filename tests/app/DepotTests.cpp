@@ -607,15 +607,21 @@ TEST_F(DepotTest, TheActionsOfADoorFadeOnlyForAWeaponThatCanFire) {
 }
 
 TEST_F(DepotTest, AWeaponThatFitsTwoSlotsOffersTwoSwaps) {
-  const core::UniqueId rifle = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
-  Wear("005", items::EquipmentSlotType::SecondaryWeapon);
   Bring({-15.4f, 0, 13.4f});
   Pass(1);
-  const Vec3 place = PoseOf(World(), Player()).position + Vec3{-1, 0.1f, 0};
-  World().Create(
-      battle::DroppedItemSpawnRequest{.ItemId = Session().ItemsManager().Create(rifle)->Id(), .Position = place});
-  LookAt(place);
-  EXPECT_TRUE(StepUntil([&] { return IsSaid(Actions(), "Swap") && IsSaid(Actions(), "Swap with the second"); }))
+  const Vec3 before = PoseOf(World(), Player()).position + Vec3{-1, 0.1f, 0};
+  const auto find = [&](const char* templateNumber, Vec3 place) {
+    const auto id = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000" + std::string(templateNumber));
+    World().Create(
+        battle::DroppedItemSpawnRequest{.ItemId = Session().ItemsManager().Create(id)->Id(), .Position = place});
+    LookAt(place);
+  };
+  find("020", before);
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Swap your Rifle") && IsSaid(Actions(), "Swap your Pistol"); }))
+      << log.Text();
+  Wear("005", items::EquipmentSlotType::SecondaryWeapon);
+  find("005", before + Vec3{0, 0, 1});
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Swap") && IsSaid(Actions(), "Swap with the second"); }))
       << log.Text();
 }
 

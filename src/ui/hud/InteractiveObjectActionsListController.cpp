@@ -386,20 +386,33 @@ void ActionsList::SetContainer(items::Item& item) {
 }
 
 void ActionsList::AddSwapButtons(items::Item& item) {
-  int32_t count = 0;
+  std::vector<const items::Item*> worn;
   for (int32_t slot = 0; slot < _equipment->SlotsCount(); ++slot) {
     bool hasOperation = false, hasReverseOperation = false;
     items::ErrorInfo error;
-    count += _interactionManager->CanInteract<items::SwapItemsOperation>(_equipment, slot, &item, hasOperation,
-                                                                         hasReverseOperation, error);
+    if (_interactionManager->CanInteract<items::SwapItemsOperation>(_equipment, slot, &item, hasOperation,
+                                                                    hasReverseOperation, error))
+      worn.push_back(_equipment->GetItemFromSlot(slot));
   }
-  const auto add = [this](int32_t index, const SpriteConfiguration& icon, InteractiveActionType type) {
-    AddButton(index, {.Icon = icon, .ActionType = type, .IsSecondaryAction = true, .IsSpecialAction = true});
+  const auto add = [this](int32_t index, const SpriteConfiguration& icon, InteractiveActionType type,
+                          const items::Item* given = nullptr) {
+    ActionButtonInfo button{.Icon = icon, .ActionType = type, .IsSecondaryAction = true, .IsSpecialAction = true};
+    if (given) {
+      button.Name = {"Hud", "swap-for"};
+      LocalizationHelper::ApplyOrAddValue(button.Name, "item-short-name",
+                                          core::LocalizationUtils::CreateLocalizedString(
+                                              given->GetComponent<items::BaseComponent>()->LocalizedShortName()));
+    }
+    AddButton(index, std::move(button));
   };
-  if (count == 1) add(InteractionAction::kSwapFirst, _actionSwap, InteractiveActionType::SwapFirstItem);
-  if (count != 2) return;
-  add(InteractionAction::kSwapSecond, _actionSwapSecond, InteractiveActionType::SwapSecondItem);
-  add(InteractionAction::kSwapFirst, _actionSwapFirst, InteractiveActionType::SwapFirstItem);
+  if (worn.size() == 1) add(InteractionAction::kSwapFirst, _actionSwap, InteractiveActionType::SwapFirstItem);
+  if (worn.size() != 2) return;
+  // Two weapons of a kind are told apart by their places.
+  const bool areAlike = worn[0]->TemplateId() == worn[1]->TemplateId();
+  add(InteractionAction::kSwapSecond, _actionSwapSecond, InteractiveActionType::SwapSecondItem,
+      areAlike ? nullptr : worn[1]);
+  add(InteractionAction::kSwapFirst, _actionSwapFirst, InteractiveActionType::SwapFirstItem,
+      areAlike ? nullptr : worn[0]);
 }
 
 void ActionsList::AddPickupButton(items::Item& item) {
