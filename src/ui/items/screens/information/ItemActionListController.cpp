@@ -309,16 +309,17 @@ void ItemActionListController::Inspect(const items::Item& item, std::function<vo
   if (IsInspected(item)) return;
   const items::ItemOperationPtr operation = MakeInspection(item);
   if (_itemsOperationProcessor->IsBattleSession()) {
-    if (!_itemsOperationProcessor->CanExecute(*operation))
-      return _uiManager->ShowMessageBox(operation->GetErrorInfo(), true);
+    const auto refuse = [self = engine::Ref(this), id = item.Id()](const items::ErrorInfo& reason) {
+      if (!self) return;
+      self->StopInteraction(id);
+      self->_itemSelectionController->ResetInteractionItem();
+      self->_uiManager->ShowMessageBox(reason, true);
+    };
+    if (!_itemsOperationProcessor->CanExecute(*operation)) return refuse(operation->GetErrorInfo());
     // The panel shows the progress at once, and closes when the server refuses: somebody else searches the container.
-    Execute(operation,
-            [self = engine::Ref(this), id = item.Id()](const items::IItemsOperationProcessor::OperationResult& result) {
-              if (!self || result.Success) return;
-              self->StopInteraction(id);
-              self->_itemSelectionController->ResetInteractionItem();
-              self->_uiManager->ShowMessageBox(result.ErrorInfo, true);
-            });
+    Execute(operation, [refuse](const items::IItemsOperationProcessor::OperationResult& result) {
+      if (!result.Success) refuse(result.ErrorInfo);
+    });
     if (continuation) continuation();
     for (const ItemInformationController* panel : {_mainPanel, _alternativePanel})
       if (panel->CurrentItem() == &item) panel->FollowSearch(engine::As<items::BaseContinuousOperation>(operation));
