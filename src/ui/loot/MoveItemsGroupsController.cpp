@@ -101,8 +101,10 @@ void MoveItemsGroupsController::BeforeOpen(std::span<Item* const> sourceItems) {
     const ItemsGroupsSettings& settings = _itemsGroupsSettings[i];
     ItemsGroupData& group = _itemGroupsData[i];
     std::vector<Item*> items;
-    std::ranges::copy_if(sourceItems, std::back_inserter(items),
-                         [&](const Item* item) { return items::IsNullOrCompatible(settings.ItemsFilter, *item); });
+    // What lies in a rig inside the backpack belongs to the first group only.
+    std::ranges::copy_if(sourceItems, std::back_inserter(items), [&](const Item* item) {
+      return !_itemToParent.Find(item->Id()) && items::IsNullOrCompatible(settings.ItemsFilter, *item);
+    });
     group.ItemIds.clear();
     for (const Item* item : items) {
       group.ItemIds.push_back(item->Id());
