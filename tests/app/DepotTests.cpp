@@ -4,6 +4,7 @@
 #include "MapFixture.h"
 #include "ai/navigation/NavmeshManager.h"
 #include "ai/spawn/SpawnBotEvents.h"
+#include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/InputManager.h"
@@ -44,6 +45,7 @@
 #include "items/operations/moving/ExchangeItemOperation.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/repair/RestoreConditionContinuousOperation.h"
+#include "net/world/PlayerComponents.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/guidance/NavMeshPathRefiner.h"
 #include "ui/hud/CharacterTabsController.h"
@@ -489,6 +491,30 @@ TEST_F(DepotTest, ABodyInAnOpenDoorwayIsOfferedBeforeTheDoor) {
   const engine::Pose leaf = PoseOf(World(), door);
   LookAt(leaf.position + Rotate(leaf.rotation, {0.7f, 1.1f, 0}));
   EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Use the door"); })) << log.Text();
+}
+
+TEST_F(DepotTest, AnEmptiedBodyHidesNoOtherBody) {
+  MakePlayerImmortal();
+  const Vec3 place{-15.4f, 0, 13.4f};
+  for (int i = 0; i < 2; ++i) {
+    Kill(Call(1, 1, place + Vec3{-1.5f, 0, 0}));
+    Pass(4);
+  }
+  Bring(place);
+  Pass(1);
+  LookAt(place + Vec3{-1.5f, 0.2f, 0});
+  engine::World& client = Client().World();
+  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(client);
+  const auto offered = [&] {
+    return client.Get<battle::CharacterLookingAt>(session.GetPlayerEntity(1))->InteractiveObject;
+  };
+  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
+  const Entity first = offered();
+  items::Equipment& things = *session.GetPlayerEquipment(client.Get<net::PlayerId>(first)->Value);
+  for (const auto& [slotIndex, item] : things.GetEquippedItems())
+    if (!things.IsBodyPartSlot(slotIndex)) things.RemoveItem(item);
+  EXPECT_TRUE(StepUntil([&] { return client.Has<battle::IsCharacterTag>(offered()) && offered() != first; }))
+      << log.Text();
 }
 
 TEST_F(DepotTest, ASearchCanBeEndedWhileTheRifleGetsAnotherMagazine) {

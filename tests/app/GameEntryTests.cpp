@@ -829,10 +829,10 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
   EXPECT_FALSE(isRunning() || button.IsActiveSelf());
 
   HurtLeftLeg(Server()->World(), items::BodyPartStatus::Leaking | items::BodyPartStatus::Disabled);
-  EXPECT_TRUE(StepUntil([&] { return button.IsActiveSelf(); })) << "the leak still costs health";
-  text = "Restart the part that is out of order first.";
+  EXPECT_TRUE(StepUntil([&] { return button.IsActiveSelf(); })) << log.Text();
   host.Key("<Keyboard>/j", true);
-  EXPECT_TRUE(StepUntil(isTold)) << log.Text();
+  EXPECT_TRUE(StepUntil([&] { return marks().find("Leaking") == std::string::npos; }))
+      << "a leak that goes on would put the part out of order again right after its restart: " << marks();
 }
 
 TEST_F(GameEntryTest, PlayersWalkAsSoonAsTheyStopMending) {

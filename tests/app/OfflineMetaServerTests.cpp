@@ -17,6 +17,7 @@
 #include "meta/api/ShopApi.h"
 #include "meta/calendars/EventCalendarComponent.h"
 #include "meta/calendars/EventCalendarOperations.h"
+#include "meta/missions/InsuranceMissionData.h"
 #include "meta/operations/GetLeaderboardTopOperation.h"
 #include "meta/shops/SellOperation.h"
 #include "net/offline/OfflineAccount.h"
@@ -503,6 +504,25 @@ TEST_F(OfflineMetaServerTest, PaidMissionsBringLostItemsBack) {
   startNewest();
   host.Step(3600);
   EXPECT_EQ(countLetters(), before + 2) << "a mission works even if the program was closed before the raid's end";
+}
+
+// A friend can save a dead player's things: guests keep nothing of what they bring out.
+TEST_F(OfflineMetaServerTest, WhatGuestsBringOutCanBeReturned) {
+  Start();
+  const core::UniqueId accountId = LogIn();
+  const items::EquipmentDto carried = Ask(meta::GetEquipmentRequest()).Equipment;
+  LoseEverything(accountId, false);
+  ASSERT_TRUE(PlayRaid(core::UniqueId::New(), [&](meta::AccountFinishedSessionParameter& parameter) {
+    parameter.EquipmentAfterSession = carried;
+  }));
+  meta::SessionFinishedApi::Request over;
+  over.SessionEquipmentDto = {accountId, kRaid, std::vector<items::ItemDto>()};
+  Report(over);
+  const auto& missions = MetaServer().GetAccountContext(accountId)->GetMissions();
+  ASSERT_FALSE(missions.empty());
+  const auto& mission = static_cast<const meta::InsuranceMissionData&>(*missions.back());
+  EXPECT_GT(mission.Reward.size(), 0u) << log.Text();
+  EXPECT_EQ(mission.Reward.size(), mission.InsuredItems.size());
 }
 
 TEST_F(OfflineMetaServerTest, DyingForFreeGearDoesntPay) {

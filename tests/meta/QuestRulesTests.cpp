@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/serial/Json.h"
+#include "engine/serial/TypeNames.h"
 #include "items/account/AccountCounters.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/operations/moving/AddItemOperation.h"
@@ -153,6 +155,18 @@ TEST_F(QuestRulesTest, WhatIsWornAtTheBeginningOfAStageCounts) {
   objective.OtherFilledSlot = items::EquipmentSlotType::PrimaryWeapon;
   EXPECT_FALSE(checker->GetProgress(objective));
   Equip(Rifle, items::EquipmentSlotType::PrimaryWeapon);
+  EXPECT_EQ(checker->GetProgress(objective), 1);
+}
+
+TEST_F(QuestRulesTest, WhatIsPackedAtTheBeginningOfAStageCounts) {
+  ItemsInContainerObjective objective;
+  objective.RequiredItems = engine::FromJson<items::ItemsFilterPtr>(
+      engine::WithTypeIds(R"({"$type": @ItemComponentFilter, "_componentTypeNames": ["FirearmComponent"]})"),
+      engine::JsonOptions::Design());
+  const auto checker = QuestManagerUtils::CreateStageProgressChecker(*context);
+  const items::Item& worn = Equip(Backpack, items::EquipmentSlotType::Backpack);
+  EXPECT_FALSE(checker->GetProgress(objective));
+  ASSERT_TRUE(worn.Container()->AddItem(*Items.Create(IdOf(Rifle))));
   EXPECT_EQ(checker->GetProgress(objective), 1);
 }
 

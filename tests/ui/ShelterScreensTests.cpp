@@ -176,6 +176,7 @@ class ShelterScreensTest : public ItemsUiTest {
                                          .FollowingGuidelineRequired = followGuideline,
                                          .MetaServiceSender = sender,
                                          .AuthServiceSender = auth,
+                                         .ItemsManager = account.Items,
                                          .ItemsOperationProcessor = processor,
                                          .AccountManager = accountManager,
                                          .AnalyticManager = analytics.Manager,

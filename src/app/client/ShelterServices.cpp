@@ -155,6 +155,7 @@ void ShelterServices::BuildScope(ui::UiManager& uiManager, ui::SharedControllers
          .FollowingGuidelineRequired = battle::LocalizationConstantsAsset::Instance()->FollowingGuidelineRequired,
          .MetaServiceSender = scope.Get<meta::IMetaServiceSender>(),
          .AuthServiceSender = scope.Get<meta::IAuthServiceSender>(),
+         .ItemsManager = scope.Get<items::IItemsManager>(),
          .ItemsOperationProcessor = scope.Get<items::IItemsOperationProcessor>(),
          .AccountManager = scope.Get<net::AccountManager>(),
          .AnalyticManager = scope.Get<battle::AnalyticManager>(),

@@ -228,7 +228,7 @@ std::unique_ptr<IStageProgressChecker> CreateStageProgressChecker(const AccountC
         : modules(context),
           quests(context.GetRepositories().Quests, context.GetAccountQuests()),
           mailbox(MailboxManagerUtils::GetMailboxChecker(context)),
-          checker(modules, quests, mailbox, context.Account()) {}
+          checker(modules, quests, mailbox, context.Account(), context.ItemsManager()) {}
     std::optional<int64_t> GetProgress(const QuestObjective& objective) override {
       return checker.GetProgress(objective);
     }

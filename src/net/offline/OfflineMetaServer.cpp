@@ -193,6 +193,21 @@ void OfflineMetaServer::FinishedRaid(const UniqueId& accountId) {
   if (const AccountPtr* account = _accounts.Find(accountId)) (*account)->HasFinishedRaid = true;
 }
 
+// Guests keep nothing, and begin each raid anew.
+static bool HasRaidOfGuestEnded(const OfflineAccount& account) {
+  return account.HasLeft && !account.IsKept && account.HasFinishedRaid;
+}
+
+std::vector<items::ItemDto> OfflineMetaServer::GetItemsOfGuests() const {
+  std::vector<items::ItemDto> items;
+  for (const auto& [accountId, account] : _accounts) {
+    if (!HasRaidOfGuestEnded(*account)) continue;
+    const items::EquipmentDto equipment = account->Context->GetEquipmentDto(false);
+    if (equipment.Items) items.insert(items.end(), equipment.Items->begin(), equipment.Items->end());
+  }
+  return items;
+}
+
 // Removes accounts of players who have left, except those of a raid: its battle server needs them until shortly after
 // the end.
 void OfflineMetaServer::ForgetWhoHasLeft() {
@@ -413,9 +428,8 @@ const meta::SessionInformation* OfflineMetaServer::AfterGotMatch(const UniqueId&
 }
 
 void OfflineMetaServer::PrepareForSessionOnDirectConnection(const UniqueId& accountId) {
-  // Guests keep nothing, and begin each raid anew.
   const AccountPtr* known = _accounts.Find(accountId);
-  if (known && (*known)->HasLeft && !(*known)->IsKept && (*known)->HasFinishedRaid) {
+  if (known && HasRaidOfGuestEnded(**known)) {
     RemoveAccount(accountId);
     _accountGotMatch.Erase(accountId);
   }

@@ -84,6 +84,9 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
 
   // Call it when the account's raid is over, and its results are counted.
   void FinishedRaid(const core::UniqueId& accountId);
+  // What guests have brought out of their last raid. They keep none of it, so it can be returned to those who have lost
+  // it.
+  std::vector<items::ItemDto> GetItemsOfGuests() const;
 
   // The response to that request, if it was the account's last one. Null for other requests.
   const std::string* GetLastProcessedResponse(const core::UniqueId& accountId, const std::string& requestId) const;

@@ -1,6 +1,7 @@
 #include "ui/hud/HitRegistration.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/rules/damage/DamageMessages.h"
 #include "engine/base/Numeric.h"
@@ -78,7 +79,11 @@ void HitRegistrationController::AddRegisteredHit(const battle::RemoteDamageEvent
 void HitRegistrationController::AddRegisteredKill(const battle::IsDeadEvent& registeredKill) {
   _killedEntities.push_back(registeredKill.Dead);
   View().ShowMark(HitType::Kill);
-  if (registeredKill.Experience >= 1) View().ShowExperience(engine::Format(_expFormat, registeredKill.Experience));
+  if (registeredKill.Experience < 1) return;
+  const double now = engine::FrameClock::Get().SinceStart();
+  if (std::exchange(_lastKillTime, now) != now) _lastKillExperience = 0;
+  _lastKillExperience += registeredKill.Experience;
+  View().ShowExperience(engine::Format(_expFormat, _lastKillExperience));
 }
 
 }  // namespace ui

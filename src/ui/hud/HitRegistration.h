@@ -40,7 +40,8 @@ class HitRegistrationView final : public BaseView {
   HitType _currentHitType = HitType::Hit;
 };
 
-// Confirms the player's hits. The damage to one target adds up while the hits follow each other quickly.
+// Confirms the player's hits. The damage to one target adds up while the hits follow each other quickly, the experience
+// of kills only if one shot or explosion has killed several.
 class HitRegistrationController final : public GenericController<HitRegistrationView>, public IDamageEventProcessor {
  public:
   ENGINE_TYPE(HitRegistrationController)
@@ -53,6 +54,8 @@ class HitRegistrationController final : public GenericController<HitRegistration
   float _secondsToKeepLastTarget = 0.5f;
   double _lastTargetHitTime = 0;  // in seconds of real time since the program's start
   int32_t _lastTargetDamage = 0;
+  double _lastKillTime = 0;  // as _lastTargetHitTime
+  int32_t _lastKillExperience = 0;
   std::vector<engine::Entity> _killedEntities;
   engine::Entity _lastTarget;
 };

@@ -235,15 +235,7 @@ void HudRepairActions::SetBodyStatusRepairActions(battle::IHudDataProvider& data
   using enum items::InteractionId;
   _view.SetBodyDisabledStatusRepairAction(isOffered(Disabled, isRestarting ? RepairJammed : kNone), kits.ForDisabled);
   _view.SetBodyHealthRepairAction(isOffered(Damaged, Repair), kits.ForDamaged);
-  // A leak costs health in a part that is out of order, too, but can't be stopped before that part's restart. The
-  // button is dark then, and its key tells why.
-  const bool canStopLeak = isOffered(Leaking, RepairLeaking);
-  const bool leaks = std::ranges::any_of(_bodyPartIds.Get(health), [&](int32_t bodyPartId) {
-    const auto state = health.TryGetBodyPartState(bodyPartId);
-    return state && HasStatus(state->Status, Leaking);
-  });
-  _view.SetBodyLeakingStatusRepairAction(canStopLeak || (leaks && HasStatus(options, Leaking)),
-                                         canStopLeak ? kits.ForLeaking : nullptr);
+  _view.SetBodyLeakingStatusRepairAction(isOffered(Leaking, RepairLeaking), kits.ForLeaking);
   _view.SetBodyJammedStatusRepairAction(isOffered(Jammed, isRestarting ? kNone : RepairJammed), kits.ForJammed);
 }
 

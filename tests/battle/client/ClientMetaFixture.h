@@ -146,6 +146,7 @@ class ClientMetaQuestTest : public testing::Test, public meta::TestAccount {
                                   .FollowingGuidelineRequired = followGuideline,
                                   .MetaServiceSender = sender,
                                   .AuthServiceSender = auth,
+                                  .ItemsManager = Items,
                                   .ItemsOperationProcessor = metaSide,
                                   .AccountManager = accountManager,
                                   .AnalyticManager = analytics.Manager,

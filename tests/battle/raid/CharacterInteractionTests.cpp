@@ -23,6 +23,7 @@
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
+#include "items/components/DissectableComponent.h"
 #include "items/model/IItemsManager.h"
 
 namespace battle {
@@ -130,6 +131,18 @@ TEST_F(CharacterInteractionTest, PlayersDontUseWhatIsHiddenBehindACrate) {
   AddWall(start + (end - start) * 0.85f, Vec3::One() * 0.3f);
   Run(5);
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside});
+}
+
+TEST_F(CharacterInteractionTest, ACrateThatWasCutUpHidesNothingBesideIt) {
+  const auto [start, end] = World().Get<AimingState>(character)->CalculateStartEndLookingPoints(3.5f);
+  const Entity crate = AddThing(end, 0.3f);
+  const items::ItemPtr item =
+      raid->BattleSession().ItemsManager().Create(*core::UniqueId::Parse("17e00000-0000-4000-8000-000000000186"));
+  World().Add(crate, ItemLink{item});
+  const Entity scrap = AddThing({-0.3f, 0.1f, 1.2f});
+  EXPECT_EQ(Use(InteractionAction::kDissect), std::vector{crate});
+  item->GetComponent<items::DissectableComponent>()->SetDissectNumber(2);
+  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{scrap});
 }
 
 TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {

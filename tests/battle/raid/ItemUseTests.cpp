@@ -7,6 +7,7 @@
 #include "battle/rules/world/InteractionUtils.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/time/SparseUpdateManager.h"
+#include "items/components/DissectableComponent.h"
 #include "items/components/ProcessOwnerComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/equipment/Equipment.h"
@@ -141,6 +142,8 @@ TEST_F(ItemUseTest, ObjectsOfferTheirPossibleActions) {
   open->Container()->SetInspected(true);
   const items::ItemPtr press = Items().Create(TemplateId("183")), full = Items().Create(TemplateId("183"));
   ASSERT_TRUE(full->Container()->AddItem(*Items().Create(TemplateId("002"))));
+  const items::ItemPtr welded = Items().Create(TemplateId("186")), cutUp = Items().Create(TemplateId("186"));
+  cutUp->GetComponent<items::DissectableComponent>()->SetDissectNumber(2);
   engine::World& world = World();
   const std::tuple<const char*, Entity, Actions> cases[] = {
       {"anything", world.Create(ItemId()), {0}},
@@ -150,7 +153,8 @@ TEST_F(ItemUseTest, ObjectsOfferTheirPossibleActions) {
       {"an open bag", world.Create(Pickable(), Inspectable(), ItemLink{open}), {1, 5, 4}},
       {"a machine", world.Create(Inspectable(), ItemLink{press}), {0}},
       {"a machine with its product", world.Create(Inspectable(), ItemLink{full}), {1}},
-      {"a welded crate, without a grinder", world.Create(ItemLink{Items().Create(TemplateId("186"))}), {3}}};
+      {"a welded crate, without a grinder", world.Create(ItemLink{welded}), {3}},
+      {"a crate that was cut up", world.Create(ItemLink{cutUp}), {}}};
   for (const auto& [name, object, expected] : cases)
     EXPECT_EQ(InteractionUtils::GetPossibleInteractionActions(world, CharacterOf(player), &Equipment(), object),
               expected)

@@ -153,6 +153,7 @@ struct BattlePassTest : QuestUiTest {
        .FollowingGuidelineRequired = battle::LocalizationConstantsAsset::Instance()->FollowingGuidelineRequired,
        .MetaServiceSender = sender,
        .AuthServiceSender = auth,
+       .ItemsManager = account.Items,
        .ItemsOperationProcessor = processor,
        .AccountManager = accountManager,
        .AnalyticManager = analytics.Manager,

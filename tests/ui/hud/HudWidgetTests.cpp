@@ -58,6 +58,8 @@ TEST_F(HudWidgetTest, AKillIsWorthItsExperience) {
   EXPECT_NE(experience().find("50"), std::string::npos) << experience();
   EXPECT_NE(colour(), ofHits);
   EXPECT_NE(hit(), ofHits) << "the mark of a kill outlasts the next hit";
+  for (const uint32_t victim : {2, 3}) hits.AddRegisteredKill({.Dead = {victim, 1}, .Experience = 50});
+  EXPECT_NE(experience().find("100"), std::string::npos) << "one shot has killed two: " << experience();
 }
 
 TEST_F(HudWidgetTest, ArrowsTurnWithTheView) {

@@ -130,6 +130,7 @@ class MissionsTest : public ItemsUiTest {
                                          .FollowingGuidelineRequired = followGuideline,
                                          .MetaServiceSender = sender,
                                          .AuthServiceSender = auth,
+                                         .ItemsManager = account.Items,
                                          .ItemsOperationProcessor = processor,
                                          .AccountManager = accountManager,
                                          .AnalyticManager = analytics.Manager,

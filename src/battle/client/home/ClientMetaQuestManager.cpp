@@ -45,7 +45,7 @@ void ClientMetaQuestManager::InitializeFrom(const meta::Account& account,
                                             const meta::IMailboxChecker& mailboxManager,
                                             const meta::AccountQuests& accountQuests) {
   _account = &account;
-  _stageProgressChecker.emplace(shelterModulesManager, *this, mailboxManager, account);
+  _stageProgressChecker.emplace(shelterModulesManager, *this, mailboxManager, account, _services.ItemsManager);
   OnQuestInfoReceived(accountQuests);
   ReceiveRefreshSettings();
 }

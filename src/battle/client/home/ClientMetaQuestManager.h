@@ -55,6 +55,7 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
     const MessageBoxConfiguration& FollowingGuidelineRequired;
     meta::IMetaServiceSender& MetaServiceSender;
     meta::IAuthServiceSender& AuthServiceSender;
+    items::IItemsManager& ItemsManager;
     items::IItemsOperationProcessor& ItemsOperationProcessor;
     net::AccountManager& AccountManager;
     battle::AnalyticManager& AnalyticManager;

@@ -29,6 +29,8 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/DissectableComponent.h"
+#include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
 #include "net/world/TransformUtils.h"
@@ -76,16 +78,49 @@ bool IsUseless(const InteractionSearch& search, Entity found) {
          !world.Has<Pickable>(found);
 }
 
-// Finds the object to use. Useless ones in view hide nothing that is at hand.
-template <class Find>
-Entity FindAtHand(InteractionSearch search, const Find& find) {
-  const Entity found = find(search);
-  if (!IsUseless(search, found)) return found;
-  search.Ignored = found;
-  return find(search);
+// A crate that was cut open as often as it can be. Players may look at it to learn that.
+bool IsCutUp(const engine::World& world, Entity found) {
+  const auto* link = world.Get<ItemLink>(found);
+  const auto* dissectable = link && link->Item ? link->Item->GetComponent<items::DissectableComponent>() : nullptr;
+  return dissectable && dissectable->CurrentDissectsLeft() == 0 && !world.Has<Inspectable>(found) &&
+         !world.Has<Pickable>(found);
 }
-Entity FindOnClient(const InteractionSearch& search, uint32_t startTick) {
-  return FindAtHand(search, [&](const InteractionSearch& each) {
+
+// A body on which only its limbs are left. Those who carry a grinder may want to cut it.
+bool IsEmptiedBody(const BattleSession* session, const InteractionSearch& search, Entity found) {
+  const auto equipmentOf = [&](Entity character) {
+    const auto* playerId = search.World.Get<net::PlayerId>(character);
+    return session && playerId ? session->GetPlayerEquipment(playerId->Value) : nullptr;
+  };
+  const items::Equipment *own = equipmentOf(search.CharacterEntity), *left = equipmentOf(found);
+  if (!own || !left || own->GetItemFromSlot(items::EquipmentSlotType::AngleGrinder)) return false;
+  for (const auto& [slotIndex, item] : left->GetEquippedItems())
+    if (!left->IsBodyPartSlot(slotIndex) && left->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
+      return false;
+  return true;
+}
+
+// Finds the object to use. Useless ones in view hide nothing that is at hand, and an emptied body no other body.
+template <class Find>
+Entity FindAtHand(const BattleSession* session, InteractionSearch search, const Find& find) {
+  const Entity found = find(search);
+  const auto findNext = [&] {
+    search.Ignored = found;
+    return find(search);
+  };
+  if (IsUseless(search, found)) return findNext();
+  if (IsCutUp(search.World, found)) {
+    const Entity next = findNext();
+    return next ? next : found;
+  }
+  if (IsEmptiedBody(session, search, found)) {
+    const Entity next = findNext();
+    if (search.World.Has<IsCharacterTag>(next) && !IsEmptiedBody(session, search, next)) return next;
+  }
+  return found;
+}
+Entity FindOnClient(const BattleSession* session, const InteractionSearch& search, uint32_t startTick) {
+  return FindAtHand(session, search, [&](const InteractionSearch& each) {
     return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(each, startTick);
   });
 }
@@ -170,11 +205,12 @@ static void MoveTargetHighlight(engine::World& world, Entity previous, Entity ta
 
 void CharacterLookingAtUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const float distance = _maxCastDistance.value_or(_interactionSettings->InteractiveObjectsMaxCastDistance);
   Each(_characters, [&](Entity character) {
     const InteractionSearch search =
         MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings, distance);
-    const Entity target = FindOnClient(search, 0);
+    const Entity target = FindOnClient(session, search, 0);
     const Entity previous = std::exchange(world.Get<CharacterLookingAt>(character)->InteractiveObject, target);
     if (target != previous) MoveTargetHighlight(world, previous, target);
   });
@@ -188,14 +224,14 @@ Entity GetInteractiveEntity(engine::World& world, const BattleSession& session, 
                             float maxCastDistance) {
   const InteractionSearch search = MakeSearch(world, world.Physics().History().At(tick), character,
                                               session.GameplayConstantsData().InteractionSettings, maxCastDistance);
-  if (world.IsClient()) return FindOnClient(search, tick);
+  if (world.IsClient()) return FindOnClient(&session, search, tick);
   const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
   const int32_t targetPlayerId = control.InteractionTargetPlayerId;
   if (targetPlayerId >= 0 && control.InteractiveObjectActionIndex == InteractionAction::kDissect)
     return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(targetPlayerId));
   const bool isPickUp = control.InteractiveObjectActionIndex == InteractionAction::kPickUp;
   if (isPickUp && targetPlayerId == UserCommands::kPickedUpByClient) return {};
-  return FindAtHand(search, [&](const InteractionSearch& each) {
+  return FindAtHand(&session, search, [&](const InteractionSearch& each) {
     return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
         each, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
   });

@@ -93,8 +93,9 @@ void AddDefaultActions(const engine::World& world, const items::Equipment* equip
   const bool hasActions = !actions.empty();
   if (TryGetToolActions(grinder, item, actions) || hasActions) return;
   // Offered even without a tool: the player then learns which tool is missing.
-  const bool canBeCut = item && item->HasComponent<items::DissectableComponent>();
-  actions.push_back(canBeCut ? InteractionAction::kDissect : InteractionAction::kMain);
+  const auto* dissectable = item ? item->GetComponent<items::DissectableComponent>() : nullptr;
+  if (!dissectable) return actions.push_back(InteractionAction::kMain);
+  if (dissectable->CurrentDissectsLeft() > 0) actions.push_back(InteractionAction::kDissect);
 }
 
 }  // namespace

@@ -44,17 +44,20 @@ bool EquipmentSlotItemObjective::IsGoalReached(const items::Equipment* equipment
 
 int64_t ItemsInContainerObjective::Count(const items::ContainerChangedEventArgs& change,
                                          const ChangeQuestProgressContext& context) const {
-  const items::Item* owner = context.ItemsManager.Find(change.ContainerItemId);
-  if (!owner || !owner->IsContainer() || !IsNullOrCompatible(TargetContainer, *owner)) return 0;
-  if (!RequiredItems) return 1;
+  const items::Item* container = context.ItemsManager.Find(change.ContainerItemId);
+  return container && IsGoalReached(*container, context.ItemsManager);
+}
+
+bool ItemsInContainerObjective::IsGoalReached(const items::Item& container, items::IItemsManager& itemsManager) const {
+  if (!container.IsContainer() || !IsNullOrCompatible(TargetContainer, container)) return false;
+  if (!RequiredItems) return true;
 
   const auto content = core::ObjectPool<std::vector<items::Item*>>::Get();
-  owner->Container()->GetItems(true).AppendToList(*content);
+  container.Container()->GetItems(true).AppendToList(*content);
   if (!CheckCartridgesInMagazine) return RequiredItems->IsCompatible(*content, items::FilterPolicy::WithAll);
 
   for (const items::Item* item : *content)
-    if (const auto* magazine = item->GetComponent<items::MagazineComponent>())
-      AddCartridges(*magazine, context.ItemsManager);
+    if (const auto* magazine = item->GetComponent<items::MagazineComponent>()) AddCartridges(*magazine, itemsManager);
   for (const auto& [templateId, stacks] : _fakeCartridgeItemsCache)
     for (const items::ItemPtr& stack : stacks)
       if (items::ItemUtils::GetQuantity(*stack) > 0) content->push_back(stack.get());

@@ -42,7 +42,8 @@ class EquipmentSlotItemObjective final
 };
 void Describe(engine::TypeBuilder<EquipmentSlotItemObjective::ObjectiveType>& t);
 
-// Complete when the content of a container has changed, and the filter accepts all items inside, at any depth.
+// Complete when the filter accepts the content of one container: all items inside, at any depth. Looks into every
+// container when the stage begins, and after that into those that change.
 class ItemsInContainerObjective final
     : public EventObjective<ItemsInContainerObjective, items::ContainerChangedEventArgs> {
  public:
@@ -50,6 +51,8 @@ class ItemsInContainerObjective final
   items::ItemsFilterPtr TargetContainer;
   items::ItemsFilterPtr RequiredItems;
   bool CheckCartridgesInMagazine = false;  // loaded cartridges count like loose ones
+
+  bool IsGoalReached(const items::Item& container, items::IItemsManager& itemsManager) const;
 
  private:
   int64_t Count(const items::ContainerChangedEventArgs& change,

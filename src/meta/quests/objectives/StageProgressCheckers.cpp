@@ -1,5 +1,7 @@
 #include "meta/quests/objectives/StageProgressCheckers.h"
 
+#include <algorithm>
+
 #include "items/equipment/Equipment.h"
 #include "items/model/IItemsContainer.h"
 #include "meta/account/Account.h"
@@ -23,6 +25,12 @@ bool StageProgressDefaultChecker::IsDone(const QuestObjective& objective) const 
                                                       module->Status);
   if (const auto* slot = engine::As<EquipmentSlotItemObjective>(&objective))
     return slot->IsGoalReached(_account.GetItemsProvider().Equipment());
+  if (const auto* content = engine::As<ItemsInContainerObjective>(&objective)) {
+    std::vector<items::Item*> owned;
+    _account.GetItemsProvider().GatherItems(owned, true);
+    return std::ranges::any_of(owned,
+                               [&](const items::Item* item) { return content->IsGoalReached(*item, _itemsManager); });
+  }
   if (const auto* quest = engine::As<QuestAccomplishmentObjective>(&objective)) {
     switch (quest->State) {
       case QuestState::ReadyToGiveReward:

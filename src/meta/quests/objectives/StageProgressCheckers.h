@@ -5,6 +5,10 @@
 #include "meta/mailbox/MailboxManagerUtils.h"
 #include "meta/quests/objectives/QuestObjective.h"
 
+namespace items {
+class IItemsManager;
+}
+
 namespace meta {
 
 class Account;
@@ -16,11 +20,12 @@ class StageProgressDefaultChecker final : public IStageProgressChecker {
   // All arguments have to outlive the checker.
   StageProgressDefaultChecker(const items::IShelterModuleChecker& shelterModuleChecker,
                               const items::IQuestChecker& questChecker, const IMailboxChecker& mailboxChecker,
-                              const Account& account)
+                              const Account& account, items::IItemsManager& itemsManager)
       : _shelterModuleChecker(shelterModuleChecker),
         _questChecker(questChecker),
         _mailboxChecker(mailboxChecker),
-        _account(account) {}
+        _account(account),
+        _itemsManager(itemsManager) {}
 
   std::optional<int64_t> GetProgress(const QuestObjective& objective) override;
 
@@ -31,6 +36,7 @@ class StageProgressDefaultChecker final : public IStageProgressChecker {
   const items::IQuestChecker& _questChecker;
   const IMailboxChecker& _mailboxChecker;
   const Account& _account;
+  items::IItemsManager& _itemsManager;
 };
 
 // For quests in a raid: checks only the items of SetItemsProvider. The battle server has one checker for all players.

@@ -25,10 +25,12 @@ void OfflineMetaServerInternalApiHandler::RegisterHandlers(HandlerRegistration& 
     const items::SessionEquipmentDto& left = request.SessionEquipmentDto;
     // The player may be home long since: this doesn't overwrite what a client of another process has saved there.
     _metaServer.RequestSaveSoon(left.AccountId);
-    return registration.AnswerForAccount(left.AccountId, request, [&left](auto& context, const auto&, auto&) {
-      if (left.LeftInSessionItems)
-        meta::GlobalMapMissionManagerUtils::UpdateInsuranceMissions(left.SessionId, *left.LeftInSessionItems, context,
-                                                                    left.SessionId == SessionInfo::NullSessionId);
+    return registration.AnswerForAccount(left.AccountId, request, [this, &left](auto& context, const auto&, auto&) {
+      if (!left.LeftInSessionItems) return;
+      std::vector<items::ItemDto> items = _metaServer.GetItemsOfGuests();
+      items.insert(items.end(), left.LeftInSessionItems->begin(), left.LeftInSessionItems->end());
+      meta::GlobalMapMissionManagerUtils::UpdateInsuranceMissions(left.SessionId, items, context,
+                                                                  left.SessionId == SessionInfo::NullSessionId);
     });
   });
   registration.Add<CheckAccountCanceledSessionApi::Request>([&registration](const auto& request, const auto&) {
