@@ -116,6 +116,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   void AddSwapButtons(items::Item& item);
   void AddInteractButton(items::Item& item);
   void AddDissectButton(const items::Item& item);
+  bool HasDisk() const;  // for the angle grinder
   void AddDissectVictimButton(const items::Item& character);
   void AddPickupButton(items::Item& item);
   void AddButton(int32_t index, ActionButtonInfo info);

@@ -79,6 +79,10 @@ items::ItemPtr ActionsList::GetOnlyItem(const items::IItemsFilter* filter) const
              : nullptr;
 }
 
+bool ActionsList::HasDisk() const {
+  return _equipment && !items::AngleGrinderState::GetDisks(*_equipment).empty();
+}
+
 void ActionsList::AddDissectButton(const items::Item& item) {
   const auto* dissectable = item.GetComponent<items::DissectableComponent>();
   const auto* lock = item.GetComponent<items::LockComponent>();
@@ -86,12 +90,12 @@ void ActionsList::AddDissectButton(const items::Item& item) {
   const auto* interactable = item.GetComponent<items::InteractableComponent>();
   const bool isSecond = item.IsContainer() || item.HasComponent<items::IsPickableComponent>() ||
                         (interactable && interactable->IsInteractionPossible());
-  ActionButtonInfo button{
-      .Interactable = dissectable->CurrentSegmentsCount() > 0 && dissectable->CurrentDissectsLeft() > 0,
-      .Icon = _actionDissect,
-      .ActionType = InteractiveActionType::DissectItem,
-      .IsSpecialAction = isSecond};
-  if (!button.Interactable)
+  const bool canBeCut = dissectable->CurrentSegmentsCount() > 0 && dissectable->CurrentDissectsLeft() > 0;
+  ActionButtonInfo button{.Interactable = canBeCut && HasDisk(),
+                          .Icon = _actionDissect,
+                          .ActionType = InteractiveActionType::DissectItem,
+                          .IsSpecialAction = isSecond};
+  if (!canBeCut)
     button.OverrideCallback = [this, message = dissectable->LocalizedNoDissectsLeftMessage()] {
       TryShowPopupMessage(core::LocalizationUtils::CreateLocalizedString(message));
     };
@@ -102,11 +106,10 @@ void ActionsList::AddDissectVictimButton(const items::Item& character) {
   const auto* dissectable = character.GetComponent<items::DissectableComponent>();
   // Bodies that are only cut open are cut while they are searched.
   if (!dissectable || !dissectable->IsDismemberBodyPartsResult() || dissectable->CurrentDissectsLeft() < 1) return;
-  AddButton(InteractionAction::kDissect,
-            {.Interactable = _equipment && !items::AngleGrinderState::GetDisks(*_equipment).empty(),
-             .Icon = _actionDissectVictim,
-             .ActionType = InteractiveActionType::DissectVictim,
-             .IsSpecialAction = true});
+  AddButton(InteractionAction::kDissect, {.Interactable = HasDisk(),
+                                          .Icon = _actionDissectVictim,
+                                          .ActionType = InteractiveActionType::DissectVictim,
+                                          .IsSpecialAction = true});
 }
 
 }  // namespace ui
