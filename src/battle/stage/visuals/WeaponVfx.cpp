@@ -106,7 +106,7 @@ void WeaponVfx::CreateAmmoShell(engine::CommandBuffer& commands) const {
   const engine::Transform* point = AmmoShell.SpawnPoint.Get();
   if (!point) return;
   // A case right before the camera, which is near when the player stands with his back to a wall, would fill the view.
-  constexpr float kNear = 0.6f;
+  constexpr float kNear = 1.3f;
   const engine::Camera* camera = engine::Camera::Main();
   if (camera && Distance(camera->GetTransform().Position(), point->Position()) < kNear) return;
   const auto draw = [](engine::Vec2 range) { return engine::PresentationRandom::Float(range.x, range.y); };
