@@ -928,7 +928,8 @@ TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
 }
 
 TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
-  Start({"--client_server"}, "Scenes/Depot.scene");
+  Start({"--client_server"}, "Scenes/Depot.scene",  // or guards may come and kill the shooter
+        {{"ai.detecting_from_sight_disable", "true"}, {"ai.detecting_from_sound_disable", "true"}});
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
   engine::World& clientWorld = Client().World();

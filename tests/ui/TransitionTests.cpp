@@ -28,11 +28,11 @@ TEST_F(LoadingScreenTest, LeavesThroughTheFade) {
     screen.SetVisible(false, true, round == 1);
     PassTenths(3);
     EXPECT_TRUE(picture.IsActiveInHierarchy());
-    PassTenths(4);
+    PassTenths(3);
     EXPECT_FALSE(picture.IsActiveInHierarchy());
     EXPECT_TRUE(screen.IsVisible());
     EXPECT_TRUE(block.CanBeHit());
-    PassTenths(3);
+    PassTenths(4);
     EXPECT_EQ(block.CanBeHit(), round == 0);  // in the second round, the player may begin before the fade ends
     PassTenths(6);
     EXPECT_FALSE(screen.IsVisible());

@@ -130,7 +130,7 @@ engine::Task<> ClientState::Load(std::string name, bool isServer, Way way) {
 }
 
 void ClientState::ShowScene() {
-  _owner.CurrentScope().Get<battle::SceneManager>().SetLoadingTransitionVisible(false, true, false);
+  _owner.CurrentScope().Get<battle::SceneManager>().SetLoadingTransitionVisible(false, true, true);
 }
 
 const std::string& ClientState::NameOfScene(battle::SceneType type) const {

@@ -188,7 +188,18 @@ void InGameHudController::ShowItemMessage(engine::LocalizedString text, const co
 void InGameHudController::OnUpdate() {
   if (!_character || _character->DataProvider.IsDead()) return;
   UpdateInteraction();
+  TellStun();
   UpdateHits();
+}
+
+// For about a second, a stunned character neither walks nor fires: the player learns at once why.
+void InGameHudController::TellStun() {
+  constexpr float kDuration = 1.5f;  // seconds
+  const bool isStunned =
+      _character->DataProvider.TryGetCharacterAction() == battle::CharacterBase::Action::StunPerforming;
+  if (!std::exchange(_isStunned, isStunned) && isStunned)
+    _npcMessageController->ShowMessage(engine::LocalizedString("Hud", "stunned"), kDuration,
+                                       NpcMessageController::kAnswer);
 }
 
 void InGameHudController::UpdateInteraction() {

@@ -93,6 +93,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void ShowItemMessage(engine::LocalizedString text, const core::UniqueId& itemId,
                        const meta::PopupNotificationConfiguration* configuration) const;
   void UpdateInteraction();
+  void TellStun();
   void UpdateHits();
   void UpdateStamina(float deltaTime);
   void UpdateWeapon(float deltaTime);
@@ -138,6 +139,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   bool _interactionDisabled = false;
   bool _isReloading = false;
   bool _isWorkStopped = false;
+  bool _isStunned = false;
   float _refusalIn = 0;        // seconds until the player is told that his hands are busy; 0: he isn't
   bool _isRestarting = false;  // the last repair was that of a part that is out of order
   battle::ReloadingInfo _reloadingInfo;

@@ -287,8 +287,8 @@ bool QuestFullController::AddItems(QuestObjectiveController& row, const meta::Qu
   QuestUtils::CollectUiItemsForObjective(*_uiItemsManager, objective, items);
   for (const items::ItemPtr& item : items) {
     const DisplayedQuantity displayed = ItemViewVisualExtensions::GetDisplayedQuantity(item.get());
-    std::optional<int32_t> quantity;
-    if (displayed.Type != ItemQuantityType::None) quantity = displayed.Quantity;
+    std::optional<int32_t> quantity;  // of what is given; things that the quest asks for are single samples
+    if (displayed.Type == ItemQuantityType::StackAmount && displayed.Quantity > 1) quantity = displayed.Quantity;
     const auto* statuses = item->GetComponent<items::StatusesComponent>();
     row.AddItemView(*item, statuses ? statuses->CompositeStatuses() : items::ItemStatusId::None, quantity);
   }
