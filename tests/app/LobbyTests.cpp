@@ -1,5 +1,6 @@
 #include "GameEntryFixture.h"
 #include "core/prefs/AccountPreferences.h"
+#include "engine/platform/LinuxPlatform.h"
 #include "ui/items/screens/character/CharacterVisualController.h"
 #include "ui/settings/GamePreferencesController.h"
 
@@ -29,7 +30,15 @@ TEST_F(LobbyTest, LoginWaitsUntilTheTermsAreAccepted) {
   EXPECT_EQ(Message(), "") << "accepted terms aren't shown again";
 }
 
+class SilentBrowser final : public engine::LinuxPlatform {
+ public:
+  SilentBrowser() { engine::SetPlatform(this); }
+  ~SilentBrowser() override { engine::SetPlatform(nullptr); }
+  bool Open(const std::string&) override { return true; }
+};
+
 TEST_F(LobbyTest, PlayersLearnWhyTheyCanNotLogIn) {
+  const SilentBrowser browser;
   core::AccountPreferences::Shared().AcceptTermsAndPolicy();
   Start({"--client"}, "Scenes/Logo.scene", {{"offline.login_status", "ClientOutdated"}});
   const auto setStatus = [this](const char* status) {

@@ -4,9 +4,11 @@
 
 #include "core/wire/IOperationSender.h"
 #include "engine/testing/ManualClock.h"
+#include "items/components/AccessComponents.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
+#include "items/filters/ItemValueFilters.h"
 #include "items/mailbox/MailboxUtils.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/processing/ItemsOperationContext.h"
@@ -246,6 +248,27 @@ TEST_F(ShopTest, PaysOnceForPartsInsideAWeapon) {
   EXPECT_FALSE(Sell({{magazine->Id(), 1}, {rifle->Id(), 1}}));
   EXPECT_TRUE(Sell({{rifle->Id(), 1}}));
   EXPECT_EQ(meta.Count().first, 10);
+}
+
+// Without its fixed parts, the weapon would be worthless.
+TEST_F(ShopTest, BuysNoFixedPartsOfAWeapon) {
+  for (const bool isFixed : {true, false}) {
+    const items::ItemPtr rifle = meta.Items.Create(IdOf(Rifle)), magazine = meta.Items.Create(IdOf(Magazine));
+    if (isFixed) {
+      const auto rifles = [&](items::FilterPolicy policy) {
+        return std::make_shared<items::ItemTemplateIdFilter>(policy, std::vector{rifle->TemplateId()});
+      };
+      magazine->AddComponent(
+          std::make_unique<items::InteractionRequirementsComponent>(items::InteractionRequirementsComponentData{
+              .SourceFilter = rifles(items::FilterPolicy::WithAny),
+              .SourceParentRequirements = rifles(items::FilterPolicy::WithNone)}));
+    }
+    for (const items::ItemPtr& item : {rifle, magazine})
+      item->AddComponent(std::make_unique<items::BasePriceComponent>(
+          items::PriceComponentData{.Price = {.Items = {{IdOf(Coins), 10}}}}));
+    ASSERT_TRUE(rifle->Container()->AddItem(*magazine) && meta.StashItem->Container()->AddItem(*rifle));
+    EXPECT_EQ(Sell({{magazine->Id(), 1}}), !isFixed);
+  }
 }
 
 TEST_F(ShopTest, UnsoldGoodsCantBeStolen) {

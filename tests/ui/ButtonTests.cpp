@@ -1,6 +1,6 @@
 #include "ScreenFixture.h"
 #include "engine/anim/ClipPlayer.h"
-#include "engine/platform/Platform.h"
+#include "engine/platform/LinuxPlatform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "ui/controllers/AssetImageController.h"
@@ -176,15 +176,10 @@ TEST_F(ScreenTest, GivenPicturesStay) {
   EXPECT_EQ(picture.Object().FindChild("Description")->Find<engine::Label>()->Text(), "Here");
 }
 
-class Browser final : public engine::IPlatform {
+class Browser final : public engine::LinuxPlatform {
  public:
   Browser() { engine::SetPlatform(this); }
   ~Browser() override { engine::SetPlatform(nullptr); }
-  engine::PlatformKind Kind() const override { return engine::PlatformKind::Linux; }
-  std::string OsDescription() const override { return {}; }
-  std::string Language() const override { return {}; }
-  engine::NetworkReachability Reachability() const override { return engine::NetworkReachability::None; }
-  std::string DeviceId() override { return {}; }
   bool Open(const std::string& address) override {
     opened += address + " ";
     return true;

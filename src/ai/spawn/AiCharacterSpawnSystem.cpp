@@ -133,8 +133,8 @@ bool AiCharacterSpawnSystem::TryGatherRequirementItems(int32_t triggeredByPlayer
   items::AccountInfo info{.AccountLevel = 1};
   if (triggeredByPlayerId != -1) {
     const meta::Account* account = _battleSession->GetPlayerAccount(triggeredByPlayerId);
-    if (!account) {
-      kLog.Error(
+    if (!account) {  // the player may have left the raid while the bot was on its way
+      kLog.Info(
           "Can't get account for triggered-by-player-id "
           "(triggeredByPlayerId={triggeredByPlayerId};botSpawnPointName={botSpawnPointName})",
           triggeredByPlayerId, spawnPointId);

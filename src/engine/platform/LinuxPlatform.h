@@ -6,7 +6,7 @@
 
 namespace engine {
 
-class LinuxPlatform final : public IPlatform {
+class LinuxPlatform : public IPlatform {
  public:
   PlatformKind Kind() const override { return PlatformKind::Linux; }
   std::string OsDescription() const override;

@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "engine/base/Event.h"
 #include "engine/log/Log.h"
 #include "engine/platform/LinuxPlatform.h"
 
@@ -36,10 +37,17 @@ std::string_view AppVersion() {
 }
 
 bool OpenAddress(const std::string& address) {
-  const bool allowed = address.starts_with("https://") || address.starts_with("market://");
-  if (allowed && address.find('\0') == std::string::npos && CurrentPlatform().Open(address)) return true;
+  const bool allowed =
+      (address.starts_with("https://") || address.starts_with("market://")) && address.find('\0') == std::string::npos;
+  if (allowed && CurrentPlatform().Open(address)) return true;
   kLog.Warn("Can't open the address '{Address}'", address);
+  if (allowed) AddressNotOpened().Raise(address);
   return false;
+}
+
+Event<const std::string&>& AddressNotOpened() {
+  static Event<const std::string&> event;
+  return event;
 }
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 // The device and the operating system. Usable on any thread.
 namespace engine {
 
+template <class... Args>
+class Event;
 class IAndroidStorage;
 
 enum class PlatformKind : uint8_t { Unknown, Android, Windows, Linux, MacOs, IOs };
@@ -63,5 +65,7 @@ std::string_view AppVersion();
 // Opens a web page, or the game's page in the store, outside the game. Only allows https and the store's scheme; false,
 // with a warning, when the address is refused or can't be opened.
 bool OpenAddress(const std::string& address);
+// Raised by OpenAddress, on its thread, with each allowed address that the system can't open.
+Event<const std::string&>& AddressNotOpened();
 
 }  // namespace engine

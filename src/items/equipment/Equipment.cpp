@@ -103,6 +103,11 @@ bool Equipment::IsBodyPartSlot(int32_t slotIndex) const {
   return Has(_settings.BodyPartSlots, GetSlotType(slotIndex));
 }
 
+bool Equipment::IsInBodyPartSlot(const core::UniqueId& itemId) const {
+  const int32_t slotIndex = GetSlotIndexForItem(itemId);
+  return slotIndex != -1 && IsBodyPartSlot(slotIndex);
+}
+
 bool Equipment::IsPickupIgnoreSlot(int32_t slotIndex) const {
   using enum EquipmentSlotType;
   const EquipmentSlotType type = GetSlotType(slotIndex);

@@ -74,6 +74,7 @@ class Equipment {
   bool IsSlotAvailable(int32_t slotIndex) const { return IsSlotAvailable(GetSlotType(slotIndex), slotIndex); }
   bool IsSlotAvailable(EquipmentSlotType slotType, int32_t slotIndex) const;
   bool IsBodyPartSlot(int32_t slotIndex) const;
+  bool IsInBodyPartSlot(const core::UniqueId& itemId) const;
   bool IsPickupIgnoreSlot(int32_t slotIndex) const;  // true for slots of weapons
   bool IsSlotDissectable(int32_t slotIndex) const;
   bool IsSlotUndroppable(int32_t slotIndex) const;

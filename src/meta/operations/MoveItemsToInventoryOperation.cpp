@@ -89,8 +89,7 @@ void MoveItemsToInventoryOperationRequest::MoveItems(items::ItemsOperationContex
     }
     const ParentCache place(*item, context, items::ItemSlotAccess::ForEveryone);
     items::ErrorCodes errorCode = items::ErrorCodes::None;
-    const int32_t slotIndex = equipment.GetSlotIndexForItem(itemId);
-    const bool isBodyPart = slotIndex != -1 && equipment.IsBodyPartSlot(slotIndex);  // body parts stay on
+    const bool isBodyPart = equipment.IsInBodyPartSlot(itemId);  // body parts stay on
     if (isBodyPart || !place.RemoveFromParent(context, errorCode)) {
       ErrorCode = errorCode;
       kRequestLog.Error("Can't remove item from parent (itemId={itemId};itemParentId={itemParentId})", itemId,

@@ -21,6 +21,7 @@
 #include "items/events/CurrencyEvents.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemAccess.h"
 #include "items/operations/processing/ItemChanges.h"
 #include "items/operations/processing/ItemsOperationContext.h"
 #include "items/resources/ShoppingUtils.h"
@@ -104,11 +105,13 @@ bool SellItemOperationRequest::CanSell(const core::CountedUniqueId& selling,
     return fail("Selling item is the account's own chip (ItemId={ItemId})", itemId);
   }
   const items::Equipment* equipment = account.GetEquipment();
-  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(itemId) : -1;
-  if (slotIndex != -1 && equipment->IsBodyPartSlot(slotIndex)) {
-    ErrorCode = items::ErrorCodes::NotMetConditionsForRemove;
+  if (equipment && equipment->IsInBodyPartSlot(itemId)) {
+    ErrorCode = items::ErrorCodes::IsDefaultBodyPart;
     return fail("Selling item is a part of the body (ItemId={ItemId})", itemId);
   }
+  ErrorCode = items::Utils::AddItemInteractionCheck(item, nullptr, nullptr).ErrorCode;
+  if (ErrorCode != items::ErrorCodes::None)
+    return fail("Selling item has to stay in its place (ItemId={ItemId})", itemId);
   // The price of a weapon includes its parts, so they can't be sold in addition to it.
   for (const Item* whole = item->Parent(); whole && items::GetSlots(*whole); whole = whole->Parent())
     if (std::ranges::find(SellingItems, whole->Id(), &core::CountedUniqueId::Value) != SellingItems.end())

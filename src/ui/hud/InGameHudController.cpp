@@ -20,6 +20,7 @@
 #include "items/model/IItemsManager.h"
 #include "items/model/Item.h"
 #include "meta/notifications/ShowPopupNotificationEventArgs.h"
+#include "net/session/ISessionServer.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/HudTimers.h"
 #include "ui/hud/InteractionTracker.h"
@@ -68,7 +69,8 @@ void InGameHudController::InjectFrom(engine::Scope& scope) {
 void InGameHudController::InitializeFrom(const Character& character) {
   Shutdown();
   _character.emplace(character);
-  View().SetSessionId(character.SessionId);
+  const bool isPlayedOffline = character.SessionId == net::SessionInfo::NullSessionId;  // one id for all such raids
+  View().SetSessionId(isPlayedOffline ? std::string() : character.SessionId);
   _showSprintController->InitializeFrom(character.DataProvider);
   _soundVisualizationController->InitializeFrom(character.SoundVisualizationDataProvider);
   _noiseIndicatorController->InitializeFrom(character.NoiseIndicatorDataProvider);

@@ -108,6 +108,7 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
        .FinishAction = [this] { UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished}); }});
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
+  _directionHintsController->SetVisible(false);
   if (isTutorial) _tutorialHudController->InitializeFrom(*_uiManager, *_inGameHudController);
   _characterStatusEffectController->InitializeFrom(dataProvider);
   _menuController->InitializeFrom(*_customLayoutController);
@@ -221,6 +222,7 @@ void InGameUiController::OnSessionFinished() {
   _menuController->SetVisible(false);
   _interactionProgressController->SetVisible(false);
   _damageOverlayController->SetVisible(false);
+  _directionHintsController->SetVisible(false);
 }
 
 void InGameUiController::ShowEndGameView(const meta::Account& account, const battle::BattleResults& battleResults) {

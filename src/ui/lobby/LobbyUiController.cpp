@@ -1,11 +1,10 @@
 #include "ui/lobby/LobbyUiController.h"
 
-#include "battle/stage/sound/AudioMixerController.h"
+#include "battle/client/settings/SoundVolumes.h"
 #include "battle/stage/sound/SoundSystem.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/events/EventManager.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/files/KeyValues.h"
 #include "engine/platform/Platform.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -23,10 +22,7 @@ namespace ui {
 
 namespace {
 
-using MixerChannel = battle::AudioMixerController::ChannelId;
-
 constexpr const char* kTable = "UI_Main";
-constexpr const char* kMusicOffKey = "music-off";  // the player's choice, kept on this device
 
 core::ConfigVar* _disableLobbyWarning;
 
@@ -78,10 +74,11 @@ void LobbyUiController::OnCreate() {
   publish(_findMatchButton, [this] { return FindMatchButtonClickedEventArgs(_mapName); });
   publish(_manageShelterButton, [] { return ManageShelterButtonClickedEventArgs(); });
 
-  if (battle::AudioMixerController* mixer = battle::SoundSystem::Instance().AudioMixer())
-    mixer->SetMute(MixerChannel::Music, engine::KeyValues::Shared().GetInt(kMusicOffKey) != 0, 0);
   NameMusicButton();
-  _musicOffButton->OnClick().Add(this, [this] { ToggleMusic(); });
+  _musicOffButton->OnClick().Add(this, [this] {
+    battle::SetMusicOff(!battle::IsMusicOff());
+    NameMusicButton();
+  });
 }
 
 void LobbyUiController::InjectFrom(engine::Scope& scope) {
@@ -94,6 +91,8 @@ void LobbyUiController::InjectFrom(engine::Scope& scope) {
   auto& settings = scope.Get<GamePreferencesController>();
   settings.InitializeFrom(false, false);
   _settingsButton->OnClick().Add(this, [&settings] { settings.SetVisible(true); });
+  _eventManager->Subscribe<GamePreferencesViewVisibleChangedEventArgs>([this](const auto&) { NameMusicButton(); },
+                                                                       this);  // the settings may turn the music on
   if (BaseView* warning = _cbtWarningView.Get()) warning->SetVisible(!_disableLobbyWarning->BoolValue());
   SetSearchingForMatch(false);
   if (engine::AudioSource* music = _music.Get()) music->Play();
@@ -161,19 +160,9 @@ ButtonController& LobbyUiController::ManageShelterButton() const {
 
 // --- Music
 
-void LobbyUiController::ToggleMusic() {
-  constexpr float kGlide = 0.5f;  // seconds
-  auto& mixer = *battle::SoundSystem::Instance().AudioMixer();
-  const bool isOff = !mixer.GetMute(MixerChannel::Music);
-  mixer.SetMute(MixerChannel::Music, isOff, kGlide);
-  engine::KeyValues::Shared().Set(kMusicOffKey, int32_t{isOff});
-  NameMusicButton();
-}
-
 void LobbyUiController::NameMusicButton() {
-  const battle::AudioMixerController* mixer = battle::SoundSystem::Instance().AudioMixer();
-  _musicOffButton->SetVisible(mixer != nullptr);
-  if (mixer) _musicOffButton->SetName({kTable, mixer->GetMute(MixerChannel::Music) ? "MUSIC_ON" : "MUSIC_OFF"});
+  _musicOffButton->SetVisible(battle::SoundSystem::Instance().AudioMixer() != nullptr);
+  _musicOffButton->SetName({kTable, battle::IsMusicOff() ? "MUSIC_ON" : "MUSIC_OFF"});
 }
 
 }  // namespace ui

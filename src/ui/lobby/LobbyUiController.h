@@ -59,7 +59,6 @@ class LobbyUiController final : public GenericController<BaseView> {
   void OnCreate() override;
 
  private:
-  void ToggleMusic();
   void NameMusicButton();
 
   battle::MessageBoxConfiguration _termsAndPolicyMessage;

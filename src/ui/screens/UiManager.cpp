@@ -6,6 +6,8 @@
 #include "battle/rules/input/InputManager.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
+#include "engine/locale/LocalizedString.h"
+#include "engine/platform/Platform.h"
 #include "engine/render/Camera.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
@@ -63,9 +65,15 @@ void UiManager::InjectFrom(engine::Scope& scope) {
   scope.Get(_inputManager, _eventManager);
   _eventManager->Subscribe<meta::SetInputEnabledEventArgs>(
       [this](const auto& eventArgs) { SetInputEnabled(eventArgs.Enabled); }, this);
+  _unopenedAddresses = engine::AddressNotOpened().Subscribe([this](const std::string& address) {
+    engine::LocalizedString message("Constants", "address-not-opened");
+    message.Variables().Set("address", std::make_shared<engine::StringVariable>(address));
+    ShowMessageBox({.Message = message}, {});
+  });
 }
 
 void UiManager::Shutdown() {
+  _unopenedAddresses.End();
   SetCameraManager(nullptr);
   if (core::EventManager* eventManager = std::exchange(_eventManager, nullptr)) eventManager->UnsubscribeByKey(this);
   _container = nullptr;

@@ -7,6 +7,7 @@
 
 #include "battle/client/services/IUiManager.h"
 #include "engine/assets/AssetService.h"
+#include "engine/base/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Template.h"
 #include "engine/scope/EntryPoints.h"
@@ -142,6 +143,7 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   core::EventManager* _eventManager = nullptr;
   battle::InputManager* _inputManager = nullptr;
   battle::ICameraManager* _cameraManager = nullptr;
+  engine::Subscription _unopenedAddresses;
   bool _isFullScreen = false;
   bool _hasPressedKeyButton = false;
   std::vector<Modal> _modals;  // the last screen is in front

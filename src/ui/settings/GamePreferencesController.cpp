@@ -233,7 +233,10 @@ void GamePreferencesController::AddGraphics() {
 void GamePreferencesController::AddSounds() {
   core::SoundSettings& sounds = _gamePreferences->SoundSettings;
   const auto apply = [&sounds] { battle::ApplySoundVolumes(sounds); };
-  _rows.AddSlider(*_soundsPreferenceContainer, sounds.MusicVolume, SettingsRows::Unit::Percent, apply);
+  _rows.AddSlider(*_soundsPreferenceContainer, sounds.MusicVolume, SettingsRows::Unit::Percent, [apply] {
+    apply();
+    battle::SetMusicOff(false);  // who sets its volume wants to hear it
+  });
   _rows.AddSlider(*_soundsPreferenceContainer, sounds.SoundsVolume, SettingsRows::Unit::Percent, apply);
 }
 

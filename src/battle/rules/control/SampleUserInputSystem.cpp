@@ -107,6 +107,7 @@ void SampleUserInputSystem::DisableGameplayInput() const {
 }
 void SampleUserInputSystem::DisableOpenInventoryInput() const {
   _input->InputActions().GameplayUI.OpenInventory.Disable();
+  _input->InputActions().GameplayUI.OpenStatus.Disable();  // its screen has a tab for the inventory
 }
 void SampleUserInputSystem::EnableMoveInput() const {
   _input->InputActions().Gameplay.Move.Enable();

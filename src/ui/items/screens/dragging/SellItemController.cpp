@@ -12,7 +12,9 @@
 #include "items/containers/ItemsContainerUtils.h"
 #include "items/model/IItemsManager.h"
 #include "items/model/ItemUtils.h"
+#include "items/operations/moving/ItemAccess.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
+#include "items/operations/processing/ItemsOperationContext.h"
 #include "meta/lobby/LobbyShopManager.h"
 #include "meta/npcs/NpcBioData.h"
 #include "meta/payments/IWallet.h"
@@ -41,8 +43,8 @@ void SellItemController::InjectFrom(engine::Scope& scope) {
   ItemReceiverButton::InjectFrom(scope);
   scope.Get(_itemsOperationProcessor);
   if (_itemsOperationProcessor->IsBattleSession()) return;
-  scope.Get(_lobbyShopManager, _itemsManager, _messageBoxController, _uiManager, _questGuidelineManager, _wallet,
-            _eventManager);
+  scope.Get(_itemsOperationContext, _lobbyShopManager, _itemsManager, _messageBoxController, _uiManager,
+            _questGuidelineManager, _wallet, _eventManager);
   _shopSettings = &scope.Get<items::IGameplayConstantsDataRepository>().GetData().ShopSettings;
 }
 
@@ -80,6 +82,12 @@ const meta::ShopComponent& SellItemController::Shop() const {
   return *_shop->GetComponent<meta::ShopComponent>();
 }
 
+items::ErrorInfo SellItemController::WhyItStays(items::Item& item) const {
+  const items::Equipment* owner = _itemsOperationContext->FindOwner(item.Id());
+  if (owner && owner->IsInBodyPartSlot(item.Id())) return items::ErrorCodes::IsDefaultBodyPart;
+  return items::Utils::AddItemInteractionCheck(&item, nullptr, nullptr);
+}
+
 // Returns an item's price, or null. Sets missing prices first: items that were split off or bought since the inventory
 // was opened have none.
 const items::CommodityComponent* SellItemController::PriceOf(items::Item& item) {
@@ -91,7 +99,8 @@ const items::CommodityComponent* SellItemController::PriceOf(items::Item& item) 
 void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
   if (!_shop) return;
   const auto* commodity = PriceOf(item);
-  const bool canSell = commodity && items::ItemsContainerUtils::IsEmptyContainer(item) &&
+  const bool canSell = commodity && WhyItStays(item) == items::ErrorCodes::None &&
+                       items::ItemsContainerUtils::IsEmptyContainer(item) &&
                        Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price)) &&
                        _inventoryPriceManager->FindRule(item);
   SetHighlighting(canSell ? Highlighting::Available : Highlighting::NotAvailable);
@@ -101,6 +110,8 @@ void SellItemController::UpdateOutlineHighlighters(items::Item& item) {
 
 void SellItemController::ProcessReceivedItem(items::Item& item) {
   if (!_shop) return;
+  if (const items::ErrorInfo refusal = WhyItStays(item); refusal != items::ErrorCodes::None)
+    return _uiManager->ShowMessageBox(refusal, true);
   const auto* commodity = PriceOf(item);
   if (!commodity || !_inventoryPriceManager->FindRule(item)) return ShowNotice(_incompatibleItemError);
   if (!Shop().CanDecreaseBalance(items::ShoppingUtils::ToDictionary(commodity->Price))) return ShowLowBalance();

@@ -11,7 +11,8 @@ class EventManager;
 }
 namespace items {
 class CommodityComponent;
-}
+class ItemsOperationContext;
+}  // namespace items
 namespace meta {
 class IWallet;
 class LobbyShopManager;
@@ -47,6 +48,8 @@ class SellItemController final : public ItemReceiverButton {
  private:
   engine::Task<> FindShop();
   const meta::ShopComponent& Shop() const;
+  // Why the item has to stay where it is, as a part of the body or a fixed part of a weapon.
+  items::ErrorInfo WhyItStays(items::Item& item) const;
   // Null for items that the shop doesn't buy.
   const items::CommodityComponent* PriceOf(items::Item& item);
   void Confirm(const items::ItemPtr& item, int32_t quantity);
@@ -62,6 +65,7 @@ class SellItemController final : public ItemReceiverButton {
   engine::LocalizedString _incompatibleItemError;
 
   items::IItemsOperationProcessor* _itemsOperationProcessor = nullptr;
+  const items::ItemsOperationContext* _itemsOperationContext = nullptr;
   meta::LobbyShopManager* _lobbyShopManager = nullptr;  // null in raids
   items::IItemsManager* _itemsManager = nullptr;
   ItemMessageBoxController* _messageBoxController = nullptr;

@@ -68,6 +68,7 @@ void EquipSlotView::SetSlotType(items::EquipmentSlotType slotType) {
 }
 
 void EquipSlotView::SetHasItem(bool hasItem) {
+  _hasItem = hasItem;
   // The item's view shows the name of the item instead.
   if (_slotTypeText) _slotTypeText->Object().SetActive(!hasItem);
   if (_slotCategoryImage) _slotCategoryImage->Object().SetActive(!hasItem);
@@ -76,7 +77,7 @@ void EquipSlotView::SetHasItem(bool hasItem) {
 
 void EquipSlotView::SetLocked(bool locked) {
   _locked = locked;
-  Show(_slotLockedView, locked);
+  Show(_slotLockedView, locked && !_hasItem);
 }
 
 void EquipSlotView::SetGuidelineVisible(bool visible) const {

@@ -66,6 +66,7 @@ class EquipSlotView final : public BaseView,
   // Whether the player may take the item out.
   bool Pickable() const { return _pickable; }
   void SetPickable(bool pickable) { _pickable = pickable; }
+  // The lock is only shown on an empty slot: the character still uses an item that was there before.
   bool Locked() const { return _locked; }
   void SetLocked(bool locked);
   void SetGuidelineVisible(bool visible) const;
@@ -97,6 +98,7 @@ class EquipSlotView final : public BaseView,
   bool _showItemAsRotated = false;
   bool _pickable = false;
   bool _locked = false;
+  bool _hasItem = false;
 
   engine::Ref<engine::LocalizedText> _slotTypeText;
   std::string _slotTypeTable;

@@ -149,8 +149,7 @@ ItemOperationPtr ItemsInteractionManager::UninstallBodyPartItemOperation(Item& o
   if (_itemsOperationProcessor.IsBattleSession() || !Utils::HasUninstallBodyPartItemOperation(origin, target))
     return nullptr;
   const Equipment* equipment = _itemsOperationContext.FindOwner(origin.Id());
-  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(origin.Id()) : -1;
-  if (slotIndex == -1 || !equipment->IsBodyPartSlot(slotIndex)) return nullptr;
+  if (!equipment || !equipment->IsInBodyPartSlot(origin.Id())) return nullptr;
   return std::make_shared<UninstallBodyPartItemOperationRequest>(origin.Id(), target.Id());
 }
 
