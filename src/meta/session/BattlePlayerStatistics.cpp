@@ -7,6 +7,7 @@
 #include "engine/types/EnumInfo.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/EconomicComponents.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/ItemUtils.h"
@@ -55,8 +56,10 @@ void BattlePlayerStatistics::SetFinalEquipment(const items::Equipment& equipment
     // Contents of containers are in the list as items of their own, except for dead players.
     _data.LootWeightCollected +=
         isDead ? items::ItemUtils::CalculateWeight(*item) : items::ItemUtils::CalculateItemSelfWeight(*item);
-    // The price of a commodity is for one unit.
-    if (const auto* commodity = item->GetComponent<items::CommodityComponent>()) {
+    // The price of a weapon includes its parts. That of a commodity is for one unit.
+    const items::Item* whole = item->Parent();
+    const bool isPaidFor = whole && items::GetSlots(*whole) && !_initialItems.contains(whole->Id());
+    if (const auto* commodity = isPaidFor ? nullptr : item->GetComponent<items::CommodityComponent>()) {
       const items::PriceDto worth = items::ShoppingUtils::Multiply(commodity->Price, std::max(commodity->Count, 1));
       for (const items::ItemAsResource& price : worth.Items) _data.LootPriceCollected += price.Count;
     }

@@ -143,8 +143,10 @@ Task<> GlobalMapFakeManager::CreateUnit(size_t index) {
 
   UnitDescription description;
   description.IsEnemy = PresentationRandom::Int(0, 100) >= 51;
-  description.Name = battle::TextOf("GlobalMap", description.IsEnemy ? "enemy-name" : "ally-name") + " " +
-                     std::to_string(PresentationRandom::Int(10, 100));
+  const std::string kind = battle::TextOf("GlobalMap", description.IsEnemy ? "enemy-name" : "ally-name");
+  do {
+    description.Name = kind + " " + std::to_string(PresentationRandom::Int(10, 100));
+  } while (std::ranges::count(_unitDescriptions, description.Name, &UnitDescription::Name) > 0);
   if (auto* side = _units[index].Figure->Find<AbstractSwitcher>()) side->SetState(!description.IsEnemy);
   _unitDescriptions.push_back(std::move(description));
 }

@@ -214,7 +214,10 @@ ActionsList::ItemState ActionsList::GetItemState() const {
   const items::Item* item = _itemsManager->Find(itemId);
   const auto* owner = item ? item->GetComponent<items::ProcessOwnerComponent>() : nullptr;
   const auto door = _dataProvider->TryGetDoorInfo();
-  return {itemId, owner && owner->Process, door && door->IsLocked, door && door->CanUnlock};
+  const auto body = _dataProvider->TryGetCharacterInfo();
+  const items::Item* character = body ? _itemsManager->Find(*body) : nullptr;
+  return {itemId, owner && owner->Process, door && door->IsLocked, door && door->CanUnlock,
+          character && LocalizedReferenceUtils::GetName(*character)};
 }
 
 void ActionsList::OnItemChanged(const core::UniqueId& itemId) {

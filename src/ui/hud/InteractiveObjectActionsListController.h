@@ -93,6 +93,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
     bool ProcessInProgress = false;
     bool IsDoorLocked = false;
     bool CanUnlockDoor = false;
+    bool HasName = false;  // a body has one until somebody takes its chip
 
     friend bool operator==(const ItemState&, const ItemState&) = default;
   };

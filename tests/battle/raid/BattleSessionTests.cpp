@@ -149,7 +149,7 @@ TEST_F(BattleSessionTest, StatisticsCountFoundItems) {
   EXPECT_EQ(collected(true).LootCollected, 1);
   EXPECT_GT(collected(true).LootWeightCollected, 0);
 
-  // The price of a stack counts each of its pieces.
+  // The price of a stack counts each of its pieces, that of a rifle includes its magazine.
   const items::ItemPtr stack = session->ItemsManager().Create(cartridges);
   stack->AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto{{{cartridges, 2}}}, 37));
   ASSERT_TRUE(equipment.GetItemFromSlot(items::EquipmentSlotType::Backpack)->Container()->AddItem(*stack));
@@ -157,6 +157,17 @@ TEST_F(BattleSessionTest, StatisticsCountFoundItems) {
   priced.SetFinalEquipment(equipment, false);
   EXPECT_EQ(priced.GetRawData().LootPriceCollected, 74);
   stack->Parent()->Container()->RemoveItem(*stack);
+  const items::ItemPtr rifle = session->ItemsManager().Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000005")),
+                       magazine =
+                           session->ItemsManager().Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000004"));
+  for (const auto& [item, price] : {std::pair(rifle, 30), {magazine, 10}})
+    item->AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto{{{cartridges, price}}}, 1));
+  ASSERT_TRUE(rifle->Container()->AddItem(*magazine) &&
+              equipment.GetItemFromSlot(items::EquipmentSlotType::Backpack)->Container()->AddItem(*rifle));
+  meta::BattlePlayerStatistics armed;
+  armed.SetFinalEquipment(equipment, false);
+  EXPECT_EQ(armed.GetRawData().LootPriceCollected, 30);
+  rifle->Parent()->Container()->RemoveItem(*rifle);
 
   // A full bag adds its weight once, though each item in it counts as loot.
   const int32_t slot = equipment.GetSlotTypeIndex(items::EquipmentSlotType::Backpack);

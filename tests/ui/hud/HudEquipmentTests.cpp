@@ -106,7 +106,7 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
                         .Equipment = equipment,
                         .ReloadRequired = {"Hud", "reload-required"},
                         .NoAmmo = {"Hud", "no-ammo"}});
-  EXPECT_EQ(Counts(), "20/30||3/12|||") << "the revolver's second number counts the spare rounds";
+  EXPECT_EQ(Counts(), "20/30||3+12|||") << "the revolver's second number counts the spare rounds";
   EXPECT_EQ(Warning(), "");
   const auto isReloadRecommended = [&] {
     return view.Object().FindChild("ReloadPlace")->FindChild("Reload")->FindChild("Recommended")->IsActiveSelf();

@@ -24,6 +24,7 @@ void ItemViewSettingsAsset::Describe(engine::TypeBuilder<ItemViewSettingsAsset>&
   t.Field("LowDurabilityPercent", &A::LowDurabilityPercent);
   t.Field("LowDurabilityColor", &A::LowDurabilityColor);
   t.Field("QuantitySeparator", &A::QuantitySeparator);
+  t.Field("SpareAmmoSeparator", &A::SpareAmmoSeparator);
   t.Field("LocalizationTable", &A::LocalizationTable);
   t.Field("RarityPrefix", &A::RarityPrefix);
   t.Field("CategoryPrefix", &A::CategoryPrefix);

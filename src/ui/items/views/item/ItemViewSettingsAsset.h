@@ -33,6 +33,7 @@ class ItemViewSettingsAsset final : public engine::SettingsAsset {
   int32_t LowDurabilityPercent = 15;
   engine::Color LowDurabilityColor{1, 0, 0, 1};
   std::string QuantitySeparator = "/";
+  std::string SpareAmmoSeparator = "+";  // before the cartridges that a weapon without loose magazines can still load
   // The string table, and the beginnings of its keys, which end with a number.
   std::string LocalizationTable = "ItemInformation";
   std::string RarityPrefix = "ITEM_RARITY_";
