@@ -397,6 +397,8 @@ void ActionsList::AddSwapButtons(items::Item& item) {
                                                                     hasReverseOperation, error))
       worn.push_back(_equipment->GetItemFromSlot(slot));
   }
+  // There are two buttons. A pistol also fits the places of long weapons, which come before its own.
+  if (worn.size() > 2) worn.erase(worn.begin(), worn.end() - 2);
   const auto add = [this](int32_t index, const SpriteConfiguration& icon, InteractiveActionType type,
                           const items::Item* given = nullptr) {
     ActionButtonInfo button{.Icon = icon, .ActionType = type, .IsSecondaryAction = true, .IsSpecialAction = true};
