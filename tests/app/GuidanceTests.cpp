@@ -15,6 +15,7 @@
 #include "ui/guidance/HighlightSelectedMarkerManager.h"
 #include "ui/guidance/HighlightWaypointUpdateSystem.h"
 #include "ui/guidance/HighlightZoneMarkerManager.h"
+#include "ui/guidance/WaypointDirectionHintsController.h"
 
 namespace app {
 
@@ -130,6 +131,7 @@ TEST_F(GuidanceTest, AChosenMarkDrawsTheWayThere) {
     return active && !active->Corners.empty() && Distance(active->Corners.back(), mark->Position()) < 3;
   };
   EXPECT_FALSE(isLed());
+  EXPECT_TRUE(engine::FindInScenes<ui::WaypointDirectionHintsController>()) << "its arrows tell where to turn";
   std::optional<engine::Vec3> target;  // the target that the compass shows
   Client().EventManager().Subscribe<ui::WaypointHighlightChangedEventArgs>(
       [&](const auto& e) { target = e.IsActive ? std::optional(e.Position) : std::nullopt; }, this);

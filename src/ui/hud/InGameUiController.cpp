@@ -108,7 +108,6 @@ void InGameUiController::InitializeFrom(battle::BattleSession& battleSession,
        .FinishAction = [this] { UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished}); }});
   _damageOverlayController->InitializeFrom(dataProvider, *_cameraManager);
   _damageOverlayController->SetVisible(false);
-  _directionHintsController->SetVisible(false);
   if (isTutorial) _tutorialHudController->InitializeFrom(*_uiManager, *_inGameHudController);
   _characterStatusEffectController->InitializeFrom(dataProvider);
   _menuController->InitializeFrom(*_customLayoutController);

@@ -6,6 +6,7 @@
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/client/services/IUiManager.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/items/DroppedItemUtils.h"
 #include "battle/rules/world/Interactions.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
@@ -397,8 +398,7 @@ void ActionsList::AddSwapButtons(items::Item& item) {
                                                                     hasReverseOperation, error))
       worn.push_back(_equipment->GetItemFromSlot(slot));
   }
-  // There are two buttons. A pistol also fits the places of long weapons, which come before its own.
-  if (worn.size() > 2) worn.erase(worn.begin(), worn.end() - 2);
+  battle::DroppedItemUtils::KeepSwapChoices(worn);
   const auto add = [this](int32_t index, const SpriteConfiguration& icon, InteractiveActionType type,
                           const items::Item* given = nullptr) {
     ActionButtonInfo button{.Icon = icon, .ActionType = type, .IsSecondaryAction = true, .IsSpecialAction = true};

@@ -162,16 +162,16 @@ bool DroppedItemPickupClientSystem::TryPickUp(Entity entity, const items::Equipm
 
 bool DroppedItemPickupClientSystem::TrySwap(const core::UniqueId& itemId, const items::Equipment& equipment,
                                             bool second) {
-  std::vector<core::UniqueId> worn;
+  std::vector<const items::Item*> worn;
   for (int32_t i = 0; i < equipment.SlotsCount(); ++i) {
     const items::Item* item = equipment.GetItemFromSlot(i);
     if (item && items::SwapItemsOperation::CanExecute(itemId, item->Id(), _battleSession->ItemsOperationContext()))
-      worn.push_back(item->Id());
+      worn.push_back(item);
   }
-  if (worn.size() > 2) worn.erase(worn.begin(), worn.end() - 2);  // as the HUD offers them
+  DroppedItemUtils::KeepSwapChoices(worn);
   if (worn.size() <= static_cast<size_t>(second)) return false;
   _battleSession->ItemsOperationProcessor().Execute(
-      std::make_shared<items::SwapItemsOperation>(itemId, worn[second ? 1 : 0], true), {}, nullptr);
+      std::make_shared<items::SwapItemsOperation>(itemId, worn[second ? 1 : 0]->Id(), true), {}, nullptr);
   return true;
 }
 

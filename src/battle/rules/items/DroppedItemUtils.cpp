@@ -109,6 +109,10 @@ Vec3 FindSpawnPosition(Vec3 position, const engine::CollisionWorld& collisions) 
 
 }  // namespace
 
+void KeepSwapChoices(std::vector<const items::Item*>& worn) {
+  if (worn.size() > 2) worn.erase(worn.begin(), worn.end() - 2);
+}
+
 void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
                              const items::SpawnItemEventArgs& eventArgs) {
   engine::World& world = battleSession.EntityManager();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "battle/rules/items/ItemSpawnSource.h"
 #include "battle/rules/state/DroppedItem.h"
 
@@ -24,6 +26,10 @@ namespace DroppedItemUtils {
 // container in the world.
 void RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const BattleSession& battleSession,
                              const items::SpawnItemEventArgs& eventArgs);
+
+// Players choose between two worn items to swap with a dropped one. Of more, this keeps the last two: a pistol also
+// fits the places of long weapons, which come before its own.
+void KeepSwapChoices(std::vector<const items::Item*>& worn);
 
 // Requests a dropped item that stays where it is on its owner: with UseEquipmentVisual. Returns the request.
 engine::Entity RequestDroppedItemSpawn(engine::CommandBuffer& commandBuffer, const core::UniqueId& itemId,

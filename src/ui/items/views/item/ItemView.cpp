@@ -463,10 +463,9 @@ void ItemView::SetAmmoQuantity(int32_t quantity, int32_t maxQuantity, std::optio
   const ItemViewSettingsAsset& settings = *_itemViewSettings;
   std::string text = std::to_string(quantity);
   if (IsLow(quantity, maxQuantity, settings.LowAmmoPercent)) text = Colored(text, settings.LowAmmoColor);
-  if (!_hideMaxAmmoQuantity && availableQuantity)
-    text += settings.SpareAmmoSeparator + std::to_string(*availableQuantity);
-  else if (!_hideMaxAmmoQuantity)
-    text += settings.QuantitySeparator + std::to_string(maxQuantity);
+  if (!_hideMaxAmmoQuantity)
+    text += (availableQuantity ? settings.SpareAmmoSeparator : settings.QuantitySeparator) +
+            std::to_string(availableQuantity.value_or(maxQuantity));
   Show(_quantityLabel, std::move(text));
 }
 
