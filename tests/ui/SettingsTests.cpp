@@ -145,6 +145,7 @@ TEST_F(SettingsTest, CustomSharpnessHasASliderAtOnce) {
   auto& dialog = *engine::FindInScenes<engine::Slider>();
   EXPECT_EQ(dialog.Value(), 1);
   dialog.SetValue(0.77f);
+  EXPECT_FLOAT_EQ(dialog.Value(), 0.75f) << "the setting has steps of 5 %";
   engine::FindInScenes<ChangeValueController>()->Object().FindChild("Confirm")->Find<ButtonController>()->Click();
   Pass();
   EXPECT_EQ(preferences.GraphicsQualitySettings.RenderScale.Value(), 0.75f);

@@ -64,7 +64,7 @@ void Slider::Describe(TypeBuilder<Slider>& t) {
   t.Base<Selectable>().Implements<IPointerHandler>();
   t.Field("min", &Slider::_min);
   t.Field("max", &Slider::_max);
-  t.Field("wholeNumbers", &Slider::_wholeNumbers);
+  t.Field("step", &Slider::_step);
   t.Field("value", &Slider::_value);
   t.Field("fill", &Slider::_fill);
   t.Field("handle", &Slider::_handle);
@@ -73,7 +73,7 @@ void Slider::Describe(TypeBuilder<Slider>& t) {
 }
 
 float Slider::Clamped(float value) const {
-  if (_wholeNumbers) value = std::round(value);
+  if (_step > 0) value = std::round(value / _step) * _step;
   return value > _max ? _max : value < _min ? _min : value;
 }
 
@@ -90,6 +90,10 @@ void Slider::SetMin(float min) {
 }
 void Slider::SetMax(float max) {
   _max = max;
+  SetValue(_value);
+}
+void Slider::SetStep(float step) {
+  _step = step;
   SetValue(_value);
 }
 

@@ -76,6 +76,8 @@ class Slider final : public Selectable, public IPointerHandler {
   void SetMin(float min);
   float Max() const { return _max; }
   void SetMax(float max);
+  // The value is a multiple of the step, unless that is 0.
+  void SetStep(float step);
   // The position of the value between the limits, 0 to 1.
   float NormalizedValue() const;
   // Raised with the new value.
@@ -93,7 +95,7 @@ class Slider final : public Selectable, public IPointerHandler {
 
   float _min = 0;
   float _max = 1;
-  bool _wholeNumbers = false;
+  float _step = 0;
   float _value = 0;
   Ref<RectTransform> _fill;
   Ref<RectTransform> _handle;

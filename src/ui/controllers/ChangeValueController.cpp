@@ -43,6 +43,10 @@ void ChangeValueController::InitializeFrom(float value, float min, float max,
   slider.SetValue(value);
 }
 
+void ChangeValueController::SetStep(float step) const {
+  _slider->SetStep(step);
+}
+
 void ChangeValueController::SetTexts(const engine::LocalizedString& header, const engine::LocalizedString& valueText,
                                      float shownFactor) {
   if (engine::LocalizedText* label = _header.Get()) label->SetString(header);

@@ -23,6 +23,8 @@ class ChangeValueController final : public GenericController<BaseView> {
   // The controller closes before it calls either callback, so that the callback can open it again.
   void InitializeFrom(float value, float min, float max, std::function<void(float)> onConfirmChanges,
                       std::function<void()> onCancel = {});
+  // Lets the player choose only multiples of the step, unless that is 0.
+  void SetStep(float step) const;
   // Names the number, and shows it: `valueText` gets the slider's current value, times the factor, as {value}.
   void SetTexts(const engine::LocalizedString& header, const engine::LocalizedString& valueText, float shownFactor);
 

@@ -110,6 +110,7 @@ void GamePreferencesController::SetVisible(bool value) {
   const bool hasStickOrFingers =
       !_input->IsDesktopSchemeEnabled() || engine::InputDevices::Current().IsPresent(engine::InputDevice::Gamepad);
   _aimAssistToggle->SetVisible(battle::AimAssistController::AimAssistConfigEnabled() && hasStickOrFingers);
+  _aimOnFireToggle->SetVisible(!_input->IsDesktopSchemeEnabled());  // only touch screens have a second fire button
 }
 
 void GamePreferencesController::OnAfterOpen() {
@@ -182,8 +183,9 @@ void GamePreferencesController::AddControls() {
   _rows.AddToggle(section, gameplay.AutoShoot, publishAutoShoot);
   publishAutoShoot(gameplay.AutoShoot.Value);
   gameplay.AutoShootLimitRangeInHipFire.Value = false;
-  _rows.AddToggle(section, gameplay.AimOnRightFireButton,
-                  [this](bool value) { _eventManager->Publish(battle::AimOnFireButtonToggleEventArgs(value)); });
+  _aimOnFireToggle = &_rows.AddToggle(section, gameplay.AimOnRightFireButton, [this](bool value) {
+    _eventManager->Publish(battle::AimOnFireButtonToggleEventArgs(value));
+  });
   _aimAssistToggle = &_rows.AddToggle(section, gameplay.AimAssist);
   _rows.AddToggle(section, gameplay.SprintStopsAiming,
                   [this](bool value) { _eventManager->Publish(battle::SprintStopsAimingToggleEventArgs(value)); });

@@ -94,6 +94,7 @@ class GamePreferencesController final : public GenericController<BaseView> {
   battle::InputManager* _input = nullptr;
   engine::Ref<CustomLayoutController> _hudLayoutController;  // null outside of raids
   ToggleSettingsController* _aimAssistToggle = nullptr;
+  ToggleSettingsController* _aimOnFireToggle = nullptr;
   SliderSettingsController* _renderScaleController = nullptr;
   bool _initialized = false;
   bool _isDirty = false;

@@ -30,6 +30,7 @@ void ValueButton::InitializeFrom(core::SettingsRangeValue& value, const engine::
     if (value.Value() != oldValue) onValueChanged(value.Value());
   };
   _button->OnClick().Add(_button.Get(), [this, header, &value, editor, setValue] {
+    editor.Dialog.SetStep(value.Step());
     editor.Dialog.InitializeFrom(value.Value(), value.MinValue(), value.MaxValue(), setValue);
     editor.Dialog.SetTexts(header, _valueString, _shownFactor);
     editor.Manager.ShowModal(editor.Dialog);
