@@ -67,12 +67,19 @@ TEST_F(BodyPartTest, NewPartsReplaceOldOnes) {
   EXPECT_EQ(client.Items.Find(stash)->Container()->GetItemAt({0, 4}), client.Items.Find(steel));
 }
 
-TEST_F(BodyPartTest, NewPartsPushOutItemsOfLockedSlots) {
+TEST_F(BodyPartTest, NewPartsPushOutItemsOfTheSlotsThatTheyLock) {
   const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), heavy = Put(HeavyTorso, stash, {0, 2});
-  Equip(Vest, kMe, VestSlot);  // the vest locks the backpack's slot already
   FillStashBut({2});
   Install(heavy);  // the backpack now lies in the old place of the new torso
   EXPECT_EQ(client.Items.Find(bag)->Parent(), client.Items.Find(stash));
+}
+
+TEST_F(BodyPartTest, ItemsStayInSlotsThatWereLockedBefore) {
+  const core::UniqueId bag = Equip(Bag, kMe, BackpackSlot), heavy = Put(HeavyTorso, stash, {0, 2});
+  Equip(Vest, kMe, VestSlot);  // the vest locks the backpack's slot already
+  Install(heavy);
+  EXPECT_FALSE(IsRefusal(Uninstall({heavy, stash, {0, 3}}).get()));
+  EXPECT_EQ(InSlot(BackpackSlot), client.Items.Find(bag));
 }
 
 TEST_F(BodyPartTest, UnfitPartsAreRefused) {

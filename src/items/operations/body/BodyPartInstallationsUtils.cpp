@@ -1,5 +1,7 @@
 #include "items/operations/body/BodyPartInstallationsUtils.h"
 
+#include <algorithm>
+
 #include "engine/log/Log.h"
 #include "items/account/IAccount.h"
 #include "items/components/BodyComponents.h"
@@ -16,16 +18,18 @@ const std::vector<core::UniqueId>* FindDefaultBodyPartTemplateIds(const IItemsMa
   return component ? &component->DefaultBodyPartTemplateIds() : nullptr;
 }
 
-static std::vector<Item*> GatherItemsInUnavailableEquipmentSlots(const Equipment& equipment) {
+std::vector<Item*> GatherItemsInUnavailableEquipmentSlots(const Equipment& equipment) {
   std::vector<Item*> items;
   for (const auto& [slotIndex, item] : equipment.GetEquippedItems())
     if (!equipment.IsSlotAvailable(slotIndex)) items.push_back(&item);
   return items;
 }
 
-bool ReleaseUnavailableEquipmentSlots(ItemsOperationContext& context, Equipment& equipment, IItemsContainer* inventory,
+bool ReleaseUnavailableEquipmentSlots(ItemsOperationContext& context, Equipment& equipment,
+                                      const std::vector<Item*>& lockedBefore, IItemsContainer* inventory,
                                       const engine::Logger* logger, MovedItems& movedItems, ErrorCodes& errorCode) {
-  const std::vector<Item*> items = GatherItemsInUnavailableEquipmentSlots(equipment);
+  std::vector<Item*> items = GatherItemsInUnavailableEquipmentSlots(equipment);
+  std::erase_if(items, [&](Item* item) { return std::ranges::find(lockedBefore, item) != lockedBefore.end(); });
   if (items.empty()) return true;
   if (!inventory) return false;
   for (Item* item : items) {

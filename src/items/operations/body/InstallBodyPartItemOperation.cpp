@@ -132,6 +132,7 @@ bool InstallBodyPartItemOperation::Install(ItemsOperationContext& context, const
   IItemsContainer& container = *part.Parent()->Container();
   const Cell position = container.GetItemPosition(part);
   _formerContainerId = container.OwnerId();
+  const std::vector<Item*> lockedBefore = BodyPartInstallationsUtils::GatherItemsInUnavailableEquipmentSlots(equipment);
 
   const auto putAway = [&](Item& displaced) {
     displaced.SetRotated(part.IsRotated());
@@ -142,10 +143,11 @@ bool InstallBodyPartItemOperation::Install(ItemsOperationContext& context, const
     return container.CanFit(position, displaced.SizeWithRotation()) ? container.AddItem(displaced, position)
                                                                     : container.AddItem(displaced);
   };
-  const bool isInstalled = TakeOut(part, context) && (!displacedPart || TakeOut(*displacedPart, context)) &&
-                           equipment.EquipItem(part, SlotIndex) && (!displacedPart || putAway(*displacedPart)) &&
-                           BodyPartInstallationsUtils::ReleaseUnavailableEquipmentSlots(
-                               context, equipment, inventory, isAuthority ? &kLog : nullptr, _movedItems, ErrorCode);
+  const bool isInstalled =
+      TakeOut(part, context) && (!displacedPart || TakeOut(*displacedPart, context)) &&
+      equipment.EquipItem(part, SlotIndex) && (!displacedPart || putAway(*displacedPart)) &&
+      BodyPartInstallationsUtils::ReleaseUnavailableEquipmentSlots(
+          context, equipment, lockedBefore, inventory, isAuthority ? &kLog : nullptr, _movedItems, ErrorCode);
   if (!isInstalled) _movedItems.TakeBack(context);
   return isInstalled;
 }

@@ -175,6 +175,7 @@ bool UninstallBodyPartItemOperationRequest::Remove(ItemsOperationContext& contex
   Equipment& equipment = *removal.equipment;
   IItemsContainer& container = *removal.destination->Container();
   const ParentCache formerPlace(part, context, Utils::GetSlotsAccess(context, sender, ItemId));
+  const std::vector<Item*> lockedBefore = BodyPartInstallationsUtils::GatherItemsInUnavailableEquipmentSlots(equipment);
   const ItemPtr kept = part.shared_from_this();
   if (!formerPlace.RemoveFromParent(context, ErrorCode)) return false;
   MovedItems movedItems;
@@ -191,8 +192,8 @@ bool UninstallBodyPartItemOperationRequest::Remove(ItemsOperationContext& contex
   };
   part.SetRotated(removal.placement.IsRotated);
   if (container.AddItem(part, removal.placement.Position) && installDefaultBodyPart() &&
-      BodyPartInstallationsUtils::ReleaseUnavailableEquipmentSlots(context, equipment, &container, &kRequestLog,
-                                                                   movedItems, ErrorCode))
+      BodyPartInstallationsUtils::ReleaseUnavailableEquipmentSlots(context, equipment, lockedBefore, &container,
+                                                                   &kRequestLog, movedItems, ErrorCode))
     return true;
 
   if (defaultBodyPart) {
@@ -261,6 +262,8 @@ bool UninstallBodyPartItemOperationResponse::ExecuteLocally(ItemsOperationContex
     return false;
   }
 
+  const std::vector<Item*> lockedBefore =
+      BodyPartInstallationsUtils::GatherItemsInUnavailableEquipmentSlots(*equipment);
   const ItemPtr removed = equipment->RemoveItemFromSlot(SlotIndex);
   IItemsContainer& container = *destination->Container();
   removed->SetRotated(IsRotated);
@@ -273,8 +276,8 @@ bool UninstallBodyPartItemOperationResponse::ExecuteLocally(ItemsOperationContex
   }
   if (DefaultBodyPartItemDto && !InstallDefaultBodyPart(context, *equipment)) return false;
   MovedItems movedItems;
-  if (!BodyPartInstallationsUtils::ReleaseUnavailableEquipmentSlots(context, *equipment, &container, nullptr,
-                                                                    movedItems, ErrorCode)) {
+  if (!BodyPartInstallationsUtils::ReleaseUnavailableEquipmentSlots(context, *equipment, lockedBefore, &container,
+                                                                    nullptr, movedItems, ErrorCode)) {
     movedItems.TakeBack(context);
     return false;
   }
