@@ -69,7 +69,8 @@ void MoveItemsGroupsController::InjectFrom(engine::Scope& scope) {
 
 void MoveItemsGroupsController::OnCreate() {
   _closeButton->OnClick().Add(this, [this] {
-    if (_destination) _destination->ReturnToPreviousView();
+    _isReturning = true;
+    ReturnOnceMoved();
   });
 }
 
@@ -273,6 +274,11 @@ bool MoveItemsGroupsController::DropItem(const items::IItemsContainer& container
       ShowFailedResult(*_uiManager), ShowError(*_uiManager));
 }
 
+void MoveItemsGroupsController::ReturnOnceMoved() {
+  if (_runningMoves > 0 || !std::exchange(_isReturning, false) || !_destination) return;
+  _destination->ReturnToPreviousView();
+}
+
 engine::Task<> MoveItemsGroupsController::TakeAll(size_t groupIndex) {
   const ItemsGroupData& group = _itemGroupsData[groupIndex];
   if (group.ItemIds.empty()) {
@@ -288,16 +294,19 @@ engine::Task<> MoveItemsGroupsController::TakeAll(size_t groupIndex) {
       items::ItemsContainerUtils::HasRoomFor(_destination->Container, SourceItems(), fittingItemIds);
   _itemSelectionController->ResetSelection();
   const std::vector<UniqueId> itemIds = group.ItemIds;
-  auto move = ExecuteForScreen(*_uiManager, *_itemsOperationProcessor, _destination->OnMoveAllItems(itemIds),
-                               &group.View->TransferButton());
+  auto move = ExecuteBesideOthers(*_uiManager, *_itemsOperationProcessor, _destination->OnMoveAllItems(itemIds),
+                                  group.View->TransferButton());
   if (!hasRoomForAll) _destination->ShowMessageTookNotEverything();
+  ++_runningMoves;
   co_await move;
+  --_runningMoves;
   // Other stacks stay apart: new things would count as used among used ones.
   for (const UniqueId& itemId : itemIds) {
     const Item* item = _destination ? _destination->Container.FindItem(itemId, true) : nullptr;
     const auto join = item ? items::StackItemsOperation::JoinMoney(*item, _destination->Container) : nullptr;
     if (join) _itemsOperationProcessor->Execute(join);
   }
+  ReturnOnceMoved();
 }
 
 }  // namespace ui

@@ -102,6 +102,7 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
                 const std::function<void()>& defaultHandler);
   ItemView* FindItemView(const core::UniqueId& itemId) const;
   engine::Task<> TakeAll(size_t groupIndex);
+  void ReturnOnceMoved();
 
   Widget _inventoryWidget;
   engine::Ref<engine::SceneObject> _sourceItemsContainerRoot;
@@ -116,7 +117,9 @@ class MoveItemsGroupsController final : public GenericController<BaseView> {
   std::vector<ItemsGroupsSettings> _itemsGroupsSettings;
 
   std::optional<Destination> _destination;
-  std::vector<ItemsGroupData> _itemGroupsData;                       // in the order of the groups' settings
+  int _runningMoves = 0;                        // of whole groups
+  bool _isReturning = false;                    // the player has finished, but things are still on their way
+  std::vector<ItemsGroupData> _itemGroupsData;  // in the order of the groups' settings
   engine::OrderedMap<core::UniqueId, core::UniqueId> _itemToParent;  // the container of each item; empty for slots
   engine::Ref<PageItemsContainerController> _stash;                  // null while the screen is closed
   FreeCells _freeCells;                                              // the free cells of the stash

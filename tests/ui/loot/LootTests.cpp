@@ -34,6 +34,15 @@ TEST_F(LootTest, AGroupIsBroughtIntoTheStashAtOnce) {
   EXPECT_EQ(closed, 1) << "without waiting items the screen closes at once";
 }
 
+TEST_F(LootTest, DoneWaitsForThingsOnTheirWay) {
+  auto& screen = Open();
+  Press(screen, "TakeAll");
+  Press(screen, "Done");
+  EXPECT_EQ(closed, 0);
+  Pass();
+  EXPECT_EQ(closed, 1) << ShownMessage();
+}
+
 TEST_F(LootTest, CoinsJoinThoseInTheStash) {
   items::Item& saved = PutInStash(meta::Coins, {0, 0}, 100);
   const core::UniqueId found = Put(meta::Coins, backpack, {2, 0}, 20).Id();
