@@ -215,6 +215,7 @@ void InGameUiController::OnInteractionCanceled() {
 void InGameUiController::OnSessionFinished() {
   if (std::exchange(_finished, true)) return;
   _characterTabs->Shutdown();
+  _uiManager->CloseMessageBoxes();
   _uiManager->SetFullScreenViewIsVisible(false);
   SetVisibleInGameHud(false);
   _npcMessageController->Clear();

@@ -290,6 +290,11 @@ void UiManager::ShowMessageBox(const std::string& message, std::function<void()>
       .SetMessage(message);
 }
 
+void UiManager::CloseMessageBoxes() const {
+  for (const Modal& modal : _modals)
+    if (auto* box = engine::As<MessageBox>(modal.Controller.Get())) box->AutoCloseAt(engine::UtcTime());
+}
+
 MessageBox& UiManager::TakeMessageBox() {
   while (!_freeMessageBoxes.empty()) {
     MessageBox* box = _freeMessageBoxes.back().Get();

@@ -71,6 +71,8 @@ class UiManager final : public engine::Component, public engine::IInjectable, pu
   // Locks the screen while the player has to wait. The message tells the reason.
   void ShowLoading(const engine::LocalizedString& message);
   void HideLoading();
+  // Closes all message boxes without calling back. Their questions and refusals are void once the raid is over.
+  void CloseMessageBoxes() const;
   // Whether no screen is in front that the player has to read first.
   bool IsAbleToDisplayMessage() const;
 
