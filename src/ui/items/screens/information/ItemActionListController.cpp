@@ -254,11 +254,14 @@ void ItemActionListController::ChooseButtonsSide() {
     const bool isCell = other->Object().FindAllBelow<ItemView>().size() == 1;  // and not the row around a cell
     if (isCell && &other->Object() != &cell && !other->ItemId().IsEmpty()) needed.push_back(AreaOf(*other));
   }
-  // The name and the price beside the cell matter most: the player is about to read them.
+  // The name and the price beside the cell matter most: the player is about to read them. Then come other buttons.
   const auto* tile = cell.FindAbove<ItemViewDataAdapter>();
-  for (const engine::Label* label : canvas->Object().FindAllBelow<engine::Label>(engine::Search::Active))
-    if (!label->Text().empty() && !label->Object().IsBelow(own) && !label->Object().IsBelow(_buttonsRoot->Object()))
-      needed.insert(needed.end(), tile && label->Object().IsBelow(tile->Object()) ? 3 : 1, AreaOf(*label));
+  for (const engine::Label* label : canvas->Object().FindAllBelow<engine::Label>(engine::Search::Active)) {
+    const engine::SceneObject& text = label->Object();
+    if (label->Text().empty() || text.IsBelow(own) || text.IsBelow(_buttonsRoot->Object())) continue;
+    const int weight = tile && text.IsBelow(tile->Object()) ? 3 : text.FindAbove<ButtonController>() ? 2 : 1;
+    needed.insert(needed.end(), static_cast<size_t>(weight), AreaOf(*label));
+  }
   const auto countHidden = [&](size_t side) {
     PlaceButtons(side);
     if (!AreButtonsOnScreen()) return std::numeric_limits<ptrdiff_t>::max();
