@@ -101,9 +101,12 @@ void CharacterTabsController::BuildTabs() {
   const auto isVisible = [this](std::optional<int32_t>, int32_t) {
     return std::ranges::find(_hideAllTabsForControllerInList, _selectedScreen) == _hideAllTabsForControllerInList.end();
   };
-  const auto isAvailable = [this](int32_t tab, bool) {
-    if (tab == 2) return _questHubController->DynamicMissionsAvailable();
-    return tab != 3 || _questHubController->ContractsAvailable();
+  const auto isAvailable = [this](int32_t tab, bool showMessage) {
+    const bool hasQuests = tab == 2   ? _questHubController->DynamicMissionsAvailable()
+                           : tab == 3 ? _questHubController->ContractsAvailable()
+                                      : true;
+    if (!hasQuests && showMessage) _uiManager->ShowMessageBox(engine::LocalizedString("Hud", "no-such-quests"));
+    return hasQuests;
   };
   bar.SetCheckers(isVisible, isAvailable, {}, {});
   bar.SetVisible(false);

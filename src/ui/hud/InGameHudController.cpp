@@ -1,11 +1,13 @@
 #include "ui/hud/InGameHudController.h"
 
 #include <algorithm>
+#include <array>
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
 #include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/input/InputActions.h"
+#include "battle/rules/state/UserCommands.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/log/Log.h"
@@ -393,6 +395,7 @@ void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& action
   }
   if (!isWorking && !_character->DataProvider.TryGetInteractionInfo()) {
     if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
+    TellOfEmptyPlaces(actions);
     return;
   }
   using Keys = std::initializer_list<const engine::InputAction*>;
@@ -414,23 +417,34 @@ void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& action
     tellThatHandsAreBusy();
 }
 
+void InGameHudController::Answer(const char* text) const {
+  _npcMessageController->ShowMessage(engine::LocalizedString("Hud", text), -1, NpcMessageController::kAnswer);
+}
+
+void InGameHudController::TellOfEmptyPlaces(const battle::GameplayActions& actions) const {
+  const std::array keys{&actions.EquipSlot1, &actions.EquipSlot2, &actions.EquipSlot3, &actions.EquipSlot4,
+                        &actions.EquipSlot5};
+  for (size_t i = 0; i < keys.size(); ++i)
+    if (keys[i]->TriggeredThisFrame() && !_character->Equipment.GetItemFromSlot(battle::kSelectableSlots[i]))
+      Answer("nothing-there");
+  if (actions.FastThrow.TriggeredThisFrame() && _character->DataProvider.GetActiveThrowableId().IsEmpty())
+    Answer("no-grenades");
+}
+
 void InGameHudController::TellReloadRefusal() const {
-  const auto tell = [this](const char* reason) {
-    _npcMessageController->ShowMessage(engine::LocalizedString("Hud", reason), -1, NpcMessageController::kAnswer);
-  };
   switch (_character->DataProvider.GetReloadRefusal(_character->Equipment)) {
     case battle::ReloadRefusal::None:
       return;
     case battle::ReloadRefusal::MagazineIsFull:
-      return tell("magazine-full");
+      return Answer("magazine-full");
     case battle::ReloadRefusal::NoSpareAmmo:
-      return tell("no-spare-ammo");
+      return Answer("no-spare-ammo");
     case battle::ReloadRefusal::NoFullerMagazine:
-      return tell("no-fuller-magazine");
+      return Answer("no-fuller-magazine");
     case battle::ReloadRefusal::AmmoIsInBag:
-      return tell("ammo-in-bag");
+      return Answer("ammo-in-bag");
     case battle::ReloadRefusal::NoRoom:
-      return tell("no-room-to-reload");
+      return Answer("no-room-to-reload");
   }
 }
 

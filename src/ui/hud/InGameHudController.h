@@ -100,7 +100,9 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void UpdateArmor();
   void ShowSupportedActions();
   void AnswerKeysInVain(const battle::GameplayActions& actions);
+  void Answer(const char* text) const;
   void TellReloadRefusal() const;
+  void TellOfEmptyPlaces(const battle::GameplayActions& actions) const;
   void OnInteractiveAction(int32_t action, int32_t targetPlayerId);
 
   engine::Ref<engine::CanvasGroup> _visibilityGroup;
