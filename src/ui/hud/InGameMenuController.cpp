@@ -4,11 +4,9 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/rules/modes/GameModeEvents.h"
 #include "core/events/EventManager.h"
-#include "engine/base/Clock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "ui/controllers/ButtonController.h"
-#include "ui/controllers/MessageBox.h"
 #include "ui/screens/UiManager.h"
 #include "ui/settings/GamePreferencesController.h"
 
@@ -37,8 +35,6 @@ void InGameMenuController::GoBack() {
 }
 
 void InGameMenuController::OnAfterClose() {
-  // The player has died meanwhile.
-  if (MessageBox* question = std::exchange(_question, nullptr).Get()) question->AutoCloseAt(engine::UtcNow());
   if (_gamePreferencesController->IsVisible()) _gamePreferencesController->SetVisible(false);
 }
 
@@ -54,14 +50,10 @@ void InGameMenuController::OnCreate() {
 void InGameMenuController::AskWhetherToLeave() {
   const auto leave = [self = engine::Ref<InGameMenuController>(this)] {
     if (!self) return;
-    self->_question = nullptr;
     self->SetVisible(false);
     self->_eventPublisher->Publish(battle::LeaveSessionClickedEventArgs());
   };
-  const auto stay = [self = engine::Ref<InGameMenuController>(this)] {
-    if (self) self->_question = nullptr;
-  };
-  _question = &_uiManager->ShowMessageBox(_leaveMessageConfiguration, leave, true, stay, false, {});
+  _uiManager->ShowMessageBox(_leaveMessageConfiguration, leave, true);
 }
 
 }  // namespace ui

@@ -16,7 +16,6 @@ namespace ui {
 class ButtonController;
 class CustomLayoutController;
 class GamePreferencesController;
-class MessageBox;
 class UiManager;
 
 // The menu of a raid: settings, and the way out.
@@ -42,7 +41,6 @@ class InGameMenuController final : public GenericController<BaseView> {
   engine::Ref<ButtonController> _settingsButton;
   engine::Ref<ButtonController> _leaveButton;
   battle::MessageBoxConfiguration _leaveMessageConfiguration;
-  engine::Ref<MessageBox> _question;  // whether to leave; null unless it is open
   core::EventManager* _eventPublisher = nullptr;
   UiManager* _uiManager = nullptr;
   GamePreferencesController* _gamePreferencesController = nullptr;
