@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/dissect/BodyDissection.h"
@@ -7,6 +9,7 @@
 #include "battle/rules/state/DamageEvent.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
+#include "battle/rules/world/InteractionUtils.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
 #include "battle/stage/scene/HybridCompanionSystem.h"
@@ -89,8 +92,15 @@ TEST_F(DissectionTest, CutOffArmGoesIntoTheBagOrToTheGround) {
   Cut(left);
   EXPECT_TRUE(body.ContainsItem(left)) << "living players keep their arms";
   raid->BattleSession().SetPlayerIsDead(victim.playerIds[0], true);
+  const auto isOffered = [&] {
+    const auto actions =
+        InteractionUtils::GetPossibleInteractionActions(World(), {}, &EquipmentOf(cutter), CharacterOf(victim));
+    return std::ranges::find(actions, InteractionAction::kDissect) != actions.end();
+  };
+  EXPECT_TRUE(isOffered());
   Cut(left);
   RunClient(30);
+  EXPECT_FALSE(isOffered()) << "the rest is cut off part by part";
   EXPECT_TRUE(EquipmentOf(cutter).ContainsItem(left)) << log.Text();
   EXPECT_FALSE(body.ContainsItem(left));
   EXPECT_EQ(LyingCount(), 0);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/dissect/BodyDissection.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
@@ -91,7 +92,10 @@ void AddDefaultActions(const engine::World& world, const items::Equipment* equip
   }
   const Item* grinder = equipment ? equipment->GetItemFromSlot(items::EquipmentSlotType::AngleGrinder) : nullptr;
   const bool hasActions = !actions.empty();
-  if (TryGetToolActions(grinder, item, actions) || hasActions) return;
+  const bool isToolFit = TryGetToolActions(grinder, item, actions);
+  // A body is taken apart once as a whole. What is left on it is cut off part by part, in the screen of the body.
+  if (world.Has<DissectedTag>(object)) Remove(actions, InteractionAction::kDissect);
+  if (isToolFit || hasActions) return;
   // Offered even without a tool: the player then learns which tool is missing.
   const auto* dissectable = item ? item->GetComponent<items::DissectableComponent>() : nullptr;
   if (!dissectable) return actions.push_back(InteractionAction::kMain);
