@@ -21,9 +21,6 @@ namespace battle {
 class BattleSession;
 class ObjectsPool;
 
-// On a body from which something was cut off.
-struct DissectedTag {};
-
 // On every character with a figure, until the effect was shown. Stays when the character is removed before.
 struct DissectState {
   static constexpr bool kIsCleanup = true;

@@ -39,8 +39,9 @@ struct UnlockRequirementsForEntity {
 };
 
 struct Pickable {};
-struct Inspectable {};  // its contents can be searched
-struct Dissectable {};  // can be cut open
+struct Inspectable {};   // its contents can be searched
+struct Dissectable {};   // can be cut open
+struct DissectedTag {};  // something was cut off this body
 
 // On a new dropped item that all clients who are there have made by themselves, see ItemRelevancyUpdateSystem.
 struct ItemGhostIrrelevant {};

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/rules/dissect/BodyDissection.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/Interactions.h"
