@@ -93,6 +93,12 @@ void BattlePassController::Shutdown() {
   _selectedReward->Shutdown();
 }
 
+bool BattlePassController::HasNotification() const {
+  UnlockedRewardTypes unlockedRewardTypes = _unlockedRewardTypes;
+  const auto calendar = _eventCalendarService->TryGetCurrentCalendarInfo(unlockedRewardTypes);
+  return calendar && _eventCalendarService->CanClaimRewards(calendar->Id);
+}
+
 void BattlePassController::OnAfterOpen() {
   _eventManager->Subscribe<meta::QuestInfoChangedEventArgs>([this](const auto&) { ShowCurrentCalendar(); }, this);
   ShowCurrentCalendar();

@@ -7,6 +7,7 @@
 #include "ui/calendars/BattlePassView.h"
 #include "ui/calendars/UiEventCalendarService.h"
 #include "ui/controllers/AbstractController.h"
+#include "ui/controllers/tabs/TabBarChecker.h"
 #include "ui/screens/ShelterScreen.h"
 
 namespace core {
@@ -24,7 +25,9 @@ class UiManager;
 
 // The running event calendar: a row of days with their rewards, today's quest, and the premium part. Taken and bought
 // rewards come by letter, which opens right on this screen.
-class BattlePassController final : public GenericController<BattlePassView>, public IShelterScreen {
+class BattlePassController final : public GenericController<BattlePassView>,
+                                   public IShelterScreen,
+                                   public INotificationChecker {
  public:
   ENGINE_TYPE(BattlePassController)
   BattlePassController();
@@ -33,6 +36,8 @@ class BattlePassController final : public GenericController<BattlePassView>, pub
   void InjectFrom(engine::Scope& scope) override;
   void InitializeFrom(const ShelterScreenContext& context) override;
   void Shutdown() override;
+
+  bool HasNotification() const override;  // a reward waits
 
   const BattlePassViewData& ViewData() const { return _battlePass; }
 
