@@ -181,6 +181,7 @@ void MessageBox::CloseManually() {
 // --- Opening and closing
 
 void MessageBox::OnEnable() {
+  AlignText();
   if (engine::ClipPlayer* animator = _animator.Get()) animator->Play();
   ConfirmButton().SetGuidelineVisible(_guideConfirmButton, nullptr);  // again after another screen has covered the box
 }
@@ -191,6 +192,10 @@ void MessageBox::OnDisable() {
 
 void MessageBox::OnUpdate() {
   if (_autoCloseTime && core::DateTimeUtils::UtcNow() > *_autoCloseTime) Close({});
+  AlignText();
+}
+
+void MessageBox::AlignText() {
   engine::Label& label = MessageLabel();
   const int lines = label.LineCount();
   if (_disableAutoAlignment || std::exchange(_cachedTextLineCount, lines) == lines) return;

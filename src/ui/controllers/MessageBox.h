@@ -85,6 +85,7 @@ class MessageBox final : public GenericController<BaseView> {
  private:
   engine::Label& MessageLabel() const { return *_message->Find<engine::Label>(); }
   void Reset();
+  void AlignText();
   void SetButtonStyles(int32_t confirm, int32_t cancel) const;
   void SetItem(const items::Item* item) const;
   void OnClick(const std::string& openUrl, const Callback& callback);
