@@ -83,11 +83,11 @@ TEST_F(ScreenTest, SentencesCountDownTheSecondsThatHaveBegun) {
   auto& countdown = Show<CountdownLocalizedTimerController>("Wait");
   const auto& label = *countdown.Find<engine::Label>();
   countdown.StartCountdown(2.5f);
-  EXPECT_EQ(label.Text(), "It usually takes about 00:03.");
+  EXPECT_EQ(label.Text(), "It can take up to 00:03.");
   app.Step(1);
-  EXPECT_EQ(label.Text(), "It usually takes about 00:02.");
+  EXPECT_EQ(label.Text(), "It can take up to 00:02.");
   app.Step(5);
-  EXPECT_EQ(label.Text(), "It usually takes about 00:00.");
+  EXPECT_EQ(label.Text(), "It can take up to 00:00.");
 }
 
 TEST_F(CountdownTest, NewProgressStartsWhereTheOldOneIs) {
