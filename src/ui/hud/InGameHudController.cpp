@@ -441,6 +441,8 @@ void InGameHudController::TellReloadRefusal() const {
       return Answer("no-spare-ammo");
     case battle::ReloadRefusal::NoFullerMagazine:
       return Answer("no-fuller-magazine");
+    case battle::ReloadRefusal::NoMagazine:
+      return Answer("no-magazine");
     case battle::ReloadRefusal::AmmoIsInBag:
       return Answer("ammo-in-bag");
     case battle::ReloadRefusal::NoRoom:

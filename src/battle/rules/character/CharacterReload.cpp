@@ -251,8 +251,8 @@ ReloadRefusal CharacterUtils::GetReloadRefusal(const Item& weapon, int32_t ammoI
   const MagazineComponent* magazine = FindLoadedMagazine(weapon);
   if (magazine && ammoInClip >= magazine->Capacity()) return ReloadRefusal::MagazineIsFull;
   if (HasAmmoInBag(weapon, ammoInClip, equipment, itemStatusProvider)) return ReloadRefusal::AmmoIsInBag;
-  return HasSpareAmmo(&weapon, equipment, itemStatusProvider) ? ReloadRefusal::NoFullerMagazine
-                                                              : ReloadRefusal::NoSpareAmmo;
+  if (!HasSpareAmmo(&weapon, equipment, itemStatusProvider)) return ReloadRefusal::NoSpareAmmo;
+  return magazine ? ReloadRefusal::NoFullerMagazine : ReloadRefusal::NoMagazine;
 }
 
 bool ProcessReload(BattleSession& session, int32_t playerId, const items::Equipment& equipment, Item& weapon,
