@@ -29,7 +29,9 @@ void NoiseIndicatorView::Describe(engine::TypeBuilder<NoiseIndicatorView>& t) {
   t.Field("_noiseElements", &NoiseIndicatorView::_noiseElements);
 }
 
-void NoiseIndicatorView::OnCreate() {
+// The HUD returns after a screen: the noise before that is long over.
+void NoiseIndicatorView::OnEnable() {
+  _powerCurrentLevel = _soundPropagationRange.x;
   Redraw();
 }
 

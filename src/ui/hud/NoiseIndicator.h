@@ -34,7 +34,7 @@ class NoiseIndicatorView final : public BaseView {
   void SetSoundPowerLevel(float power);
   bool PowerLevelIsZero() const { return _powerCurrentLevel <= _soundPropagationRange.x; }
 
-  void OnCreate() override;
+  void OnEnable() override;
   void OnUpdate() override;
 
  private:
