@@ -46,6 +46,11 @@ void SoundVisualizationView::OnCreate() {
   _updatedSoundSourceView.resize(count);
 }
 
+// The HUD returns after a screen: what was heard before that would look new.
+void SoundVisualizationView::OnEnable() {
+  for (const auto& view : _soundSourceViews) view->SetVisible(false);
+}
+
 size_t SoundVisualizationView::CalculateSectorIndex(engine::Vec3 position) const {
   const engine::Vec3 way = position - _ownerPosition;
   const engine::Vec3 direction = engine::NormalizeOrZero(engine::Vec3{way.x, 0, way.z});

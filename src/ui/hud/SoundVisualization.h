@@ -38,6 +38,7 @@ class SoundVisualizationView final : public BaseView {
   size_t CalculateSectorIndex(engine::Vec3 position) const;
 
   void OnCreate() override;
+  void OnEnable() override;
 
  private:
   void ShowNewSounds();
