@@ -25,6 +25,7 @@ void CoreTutorialHudController::Describe(engine::TypeBuilder<CoreTutorialHudCont
   t.Field("_pinnedNotificationController", &CoreTutorialHudController::_pinnedNotificationController);
   t.Field("_texts", &CoreTutorialHudController::_texts);
   t.Field("_walking", &CoreTutorialHudController::_walking);
+  t.Field("_firing", &CoreTutorialHudController::_firing);
 }
 
 void CoreTutorialHudController::InitializeFrom(const UiManager& uiManager, InGameHudController& inGameHudController) {
@@ -96,8 +97,9 @@ void CoreTutorialHudController::SetProgress(float progress) const {
   _calibrationProgressBar->SetProgress(progress, false);
 }
 
-void CoreTutorialHudController::ShowCanWalk(bool canWalk) const {
+void CoreTutorialHudController::ShowUsableControls(bool canWalk, bool canFire) const {
   for (const auto& group : _walking) group->SetAlpha(canWalk ? 1 : 0.3f);
+  for (const auto& group : _firing) group->SetAlpha(canFire ? 1 : 0.3f);
 }
 
 void CoreTutorialHudController::ShowTutorial(engine::SceneObject& tutorial, bool visible) const {

@@ -51,8 +51,8 @@ class CoreTutorialHudController final : public GenericController<BaseView> {
   void ShowProgress(bool visible) const;
   void SetProgress(float progress) const;
 
-  // Dims the keys for walking in the list of controls while they do nothing.
-  void ShowCanWalk(bool canWalk) const;
+  // Dims the keys for walking and firing in the list of controls while they do nothing.
+  void ShowUsableControls(bool canWalk, bool canFire) const;
 
   // Shows or hides an animated explanation, which begins anew.
   void ShowTutorial(engine::SceneObject& tutorial, bool visible) const;
@@ -69,6 +69,7 @@ class CoreTutorialHudController final : public GenericController<BaseView> {
   engine::Ref<PinnedNotificationController> _pinnedNotificationController;
   engine::Ref<engine::CanvasGroup> _texts;  // invisible while another screen hides the HUD
   std::vector<engine::Ref<engine::CanvasGroup>> _walking;
+  std::vector<engine::Ref<engine::CanvasGroup>> _firing;
   const UiManager* _uiManager = nullptr;
   InGameHudController* _inGameHudController = nullptr;
 };

@@ -11,11 +11,13 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/session/ClientSessionQuestManager.h"
 #include "battle/rules/session/QuestMessages.h"
+#include "battle/rules/state/UserCommands.h"
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "core/wire/OperationProcessor.h"
 #include "engine/base/Error.h"
 #include "engine/scene/Scenes.h"
+#include "items/equipment/Equipment.h"
 #include "meta/quests/Quest.h"
 #include "meta/quests/QuestEvents.h"
 #include "net/world/SystemGroups.h"
@@ -132,7 +134,11 @@ void ClientBattleStateTutorialManager::Tick() {
     hud->SetProgress(timer * 100 / _lookAtCubesSystem->LookingTime);
   });
   hud->ShowProgress(!_cubeLookingQuery.IsEmpty());
-  hud->ShowCanWalk(_sampleUserInputSystem->IsMoveInputEnabled());
+  const items::Equipment* worn = _battleSession.GetPlayerEquipment(_battleSession.GetLocalPlayerId());
+  const bool isArmed = worn && std::ranges::any_of(battle::kSelectableSlots, [worn](items::EquipmentSlotType slotType) {
+                         return worn->GetItemFromSlot(slotType) != nullptr;
+                       });
+  hud->ShowUsableControls(_sampleUserInputSystem->IsMoveInputEnabled(), isArmed);
 }
 
 // --- Progress of the tutorial quest
