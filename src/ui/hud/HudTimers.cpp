@@ -57,6 +57,11 @@ void SessionTimerView::SetGlowVisible(bool value) const {
   _glowView->SetVisible(value);
 }
 
+// A glow that has faded would play again when the HUD returns after a screen.
+void SessionTimerView::OnDisable() {
+  if (BaseView* glow = _glowView.Get()) glow->SetVisible(false);
+}
+
 // --- SessionTimerController
 
 void SessionTimerController::TimeNotification::Describe(engine::TypeBuilder<TimeNotification>& t) {

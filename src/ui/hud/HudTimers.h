@@ -30,6 +30,7 @@ class SessionTimerView final : public BaseView {
   void UpdateView(double time) const;         // seconds that are left
   void SetVisible(bool value) override;
   void SetGlowVisible(bool value) const;  // restarts a glow that is already shown
+  void OnDisable() override;
 
  private:
   engine::Ref<AbstractTimerView> _timerView;
