@@ -214,6 +214,9 @@ TEST_F(FigureDissectionTest, CutOffArmVanishesOnEveryClient) {
   std::vector<std::string> after;
   for (engine::World* world : worlds) after.push_back(PartsOn(*world));
   EXPECT_EQ(after, std::vector<std::string>(3, "2 3 4 5 ")) << log.Text();
+  const engine::SceneObject* figure = FindCompanion(*worlds[1], watcher.client.CopyOf(CharacterOf(victim)));
+  EXPECT_EQ(figure->FindChild("UpperArm_L")->GetTransform().LocalScale().x, 0);
+  EXPECT_EQ(figure->FindChild("UpperArm_R")->GetTransform().LocalScale().x, 1);
 }
 
 // The cutter, a player who watches, and one who comes later see the hole in the crate.

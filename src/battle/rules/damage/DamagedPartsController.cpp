@@ -169,6 +169,12 @@ void DamagedPartsController::DismemberPart(int32_t partId, BodyPartJointType joi
   }
 }
 
+void DamagedPartsController::HidePart(int32_t partId) const {
+  for (const PartDescription& part : _parts)
+    if (part.Id == partId && part.JointType == BodyPartJointType::ToBodyConnection && part.Transform)
+      part.Transform->GetTransform().SetLocalScale({});
+}
+
 bool DamagedPartsController::TryAddBodyPartVisual(BodyPartVisualController& visual) {
   if (std::ranges::find(_bodyPartVisuals, &visual, &engine::Ref<BodyPartVisualController>::Get) !=
       _bodyPartVisuals.end()) {

@@ -27,6 +27,8 @@ class DamagedPartsController final : public engine::Component {
   void UpdatePartHealthAndStatus(int32_t partId, int32_t health, items::BodyPartStatus status);
   // The part was cut off at that joint; None for parts that were lost before anybody looked.
   void DismemberPart(int32_t partId, BodyPartJointType jointType);
+  // For a part that was cut off and now lies somewhere else, as a thing.
+  void HidePart(int32_t partId) const;
   // A few seconds later, all effects end.
   void OnDeath(int32_t lastHitBodyPartId);
 

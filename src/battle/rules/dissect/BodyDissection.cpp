@@ -186,7 +186,10 @@ void DissectBodyMessageHandleSystem::Handle(const DissectBodyMessage& message) {
   DissectUtils::DestroyBodyPartJoints(world, Commands(), character, message.DissectedParts);
   const engine::SceneObject* figure = FindCompanion(world, character);
   if (auto* parts = figure ? figure->Find<DamagedPartsController>() : nullptr)
-    for (const auto& part : message.DissectedParts) parts->DismemberPart(part.BodyPartId, part.JointType);
+    for (const auto& part : message.DissectedParts) {
+      parts->DismemberPart(part.BodyPartId, part.JointType);
+      parts->HidePart(part.BodyPartId);
+    }
 }
 
 // --- DissectingFxSystem
