@@ -369,7 +369,13 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   const battle::GameplayUiActions& actions = inputActions.GameplayUI;
   const bool isBlocking = _actionsList->IsVisible() && _actionsList->IsInputBlock();
   if (isBlocking && actions.Close.TriggeredThisFrame()) _actionsList->Cancel();
-  if (!_actionsList->IsVisible()) return isBlocking;
+  if (!_actionsList->IsVisible()) {
+    const battle::IHudDataProvider& provider = _character->DataProvider;
+    if (actions.Action.TriggeredThisFrame() && provider.IsInAimDownSightMode() &&
+        provider.GetInteractiveEntity() != engine::Entity())
+      Answer("aiming");
+    return isBlocking;
+  }
   if (actions.Action.TriggeredThisFrame()) _actionsList->InvokeAction(0);
   if (actions.ThirdAction.TriggeredThisFrame()) _actionsList->InvokeAction(2);
   if (actions.SecondAction.TriggeredThisFrame()) _actionsList->InvokeAction(1);
