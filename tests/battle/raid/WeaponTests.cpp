@@ -391,6 +391,17 @@ TEST_F(WeaponTest, GrenadesOfTheRigFlyAndTheRifleComesBack) {
   EXPECT_TRUE(Held()) << "there is no grenade left";
 }
 
+TEST_F(WeaponTest, GrenadesDontBeginBehindAWallAtTheShoulder) {
+  const engine::Vec3 place = World().Get<engine::Position>(character)->value;
+  World().Create(engine::Position{place + engine::Vec3{0.5f, 1.5f, 0}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {0.2f, 5, 20}}, {.belongsTo = 1}));
+  Press(Buttons::FastThrow);
+  const engine::EntityQuery thrown = World().NewQuery().All<GhostProjectile>();
+  for (int i = 0; i < 120 && thrown.Count() == 0; ++i) Run(1);
+  ASSERT_EQ(thrown.Count(), 1);
+  EXPECT_LT(World().Get<GhostProjectile>(thrown.First())->StartPosition.x, place.x + 0.4f);
+}
+
 TEST_F(WeaponTest, ThrowOfADisconnectedPlayerSendsNoMessages) {
   struct Listener final : core::GenericOperationHandler<items::ItemUsedOperation> {
     int count = 0;

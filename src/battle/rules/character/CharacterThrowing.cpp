@@ -8,6 +8,7 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/LocomotionState.h"
 #include "battle/rules/statistics/StatisticsSystems.h"
+#include "battle/rules/world/CollisionCasts.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "core/config/ConfigVarManager.h"
 #include "core/data/LoadableRepositoryManager.h"
@@ -16,6 +17,7 @@
 #include "engine/log/Log.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
+#include "engine/physics/PhysicsStep.h"
 #include "engine/replication/Replicas.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/processing/ItemUsedOperation.h"
@@ -42,10 +44,16 @@ const items::ThrowAnimationDuration& Durations(const BattleSession& session) {
       .FastThrowGrenadeDuration;
 }
 
-// Returns the point above the character's right shoulder where the throw begins.
+// Returns the point above the character's right shoulder where the throw begins. Beside a wall, that point may lie
+// behind it: there, the throw begins above the head.
 Vec3 GetThrowingProjectileSpawnPoint(const engine::World& world, Entity character) {
   const bool isCrouching = world.Get<LocomotionState>(character)->Pose == LocomotionPose::Crouch;
-  return engine::TransformPoint(engine::PoseOf(world, character), {0.417f, isCrouching ? 1.591f : 2.015f, -0.163f});
+  const float height = isCrouching ? 1.591f : 2.015f;
+  const engine::Pose pose = engine::PoseOf(world, character);
+  const Vec3 aboveHead = engine::TransformPoint(pose, {0, height, 0});
+  const Vec3 aboveShoulder = engine::TransformPoint(pose, {0.417f, height, -0.163f});
+  engine::CollisionHit wall;
+  return world.Physics().Collisions().CastRay(aboveHead, aboveShoulder, kMapRay, wall) ? aboveHead : aboveShoulder;
 }
 
 void SpawnProjectile(engine::World& world, Entity projectile, ProjectileId id, const items::Item& item, Entity owner,
