@@ -9,6 +9,7 @@
 #include "engine/process/FrameClock.h"
 #include "engine/scene/Project.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/equipment/EquipmentUtils.h"
 
 namespace battle {
 
@@ -169,10 +170,15 @@ void DamagedPartsController::DismemberPart(int32_t partId, BodyPartJointType joi
   }
 }
 
-void DamagedPartsController::HidePart(int32_t partId) const {
+void DamagedPartsController::SetPartVisible(int32_t partId, bool value) const {
   for (const PartDescription& part : _parts)
     if (part.Id == partId && part.JointType == BodyPartJointType::ToBodyConnection && part.Transform)
-      part.Transform->GetTransform().SetLocalScale({});
+      part.Transform->GetTransform().SetLocalScale(value ? engine::Vec3::One() : engine::Vec3());
+}
+
+void DamagedPartsController::ShowParts(const items::Equipment& body) const {
+  for (const PartDescription& part : _parts)
+    SetPartVisible(part.Id, items::EquipmentUtils::FindEquippedItemByBodyPartId(body, part.Id));
 }
 
 bool DamagedPartsController::TryAddBodyPartVisual(BodyPartVisualController& visual) {

@@ -5,6 +5,10 @@
 #include "battle/rules/damage/Health.h"
 #include "engine/scene/Template.h"
 
+namespace items {
+class Equipment;
+}
+
 namespace battle {
 
 class BodyPartVisualController;
@@ -27,8 +31,10 @@ class DamagedPartsController final : public engine::Component {
   void UpdatePartHealthAndStatus(int32_t partId, int32_t health, items::BodyPartStatus status);
   // The part was cut off at that joint; None for parts that were lost before anybody looked.
   void DismemberPart(int32_t partId, BodyPartJointType jointType);
-  // For a part that was cut off and now lies somewhere else, as a thing.
-  void HidePart(int32_t partId) const;
+  // Hides a limb or a head that was cut off: it now lies somewhere else, as a thing.
+  void SetPartVisible(int32_t partId, bool value) const;
+  // Shows those that the body still has.
+  void ShowParts(const items::Equipment& body) const;
   // A few seconds later, all effects end.
   void OnDeath(int32_t lastHitBodyPartId);
 

@@ -188,7 +188,7 @@ void DissectBodyMessageHandleSystem::Handle(const DissectBodyMessage& message) {
   if (auto* parts = figure ? figure->Find<DamagedPartsController>() : nullptr)
     for (const auto& part : message.DissectedParts) {
       parts->DismemberPart(part.BodyPartId, part.JointType);
-      parts->HidePart(part.BodyPartId);
+      parts->SetPartVisible(part.BodyPartId, false);
     }
 }
 

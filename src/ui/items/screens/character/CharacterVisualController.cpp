@@ -1,5 +1,6 @@
 #include "ui/items/screens/character/CharacterVisualController.h"
 
+#include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
@@ -34,12 +35,6 @@ void CharacterVisualController::Describe(engine::TypeBuilder<CharacterVisualCont
   t.Field("_useSimplifiedVisual", &CharacterVisualController::_useSimplifiedVisual);
   t.Field("_poseId", &CharacterVisualController::_poseId);
   t.Field("_supportDeadState", &CharacterVisualController::_supportDeadState);
-  t.Field("_bodyParts", &CharacterVisualController::_bodyParts);
-}
-
-void CharacterVisualController::BodyPart::Describe(engine::TypeBuilder<BodyPart>& t) {
-  t.Field("SlotType", &BodyPart::SlotType);
-  t.Field("Bone", &BodyPart::Bone);
 }
 
 void CharacterVisualController::InjectFrom(engine::Scope& scope) {
@@ -97,10 +92,8 @@ void CharacterVisualController::UpdateEquipment() {
   if (!character || !_equipment) return;
   _shownVersion = _equipment->Version();
   _isDressed = false;
-  for (const BodyPart& part : _bodyParts)
-    if (engine::SceneObject* bone = character->FindChild(part.Bone))
-      bone->GetTransform().SetLocalScale(_equipment->GetItemFromSlot(part.SlotType) ? engine::Vec3::One()
-                                                                                    : engine::Vec3());
+  if (auto* parts = _isDead ? character->Find<battle::DamagedPartsController>() : nullptr)
+    parts->ShowParts(*_equipment);
   if (auto* outfit = character->Find<battle::EquipmentVisualController>()) {
     outfit->SetWhenEmptyHideTillFullyLoaded(true);
     outfit->UpdateFrom(*_equipment, &_visibleSlotsType, [this] { _isDressed = true; });

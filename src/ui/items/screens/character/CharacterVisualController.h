@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "battle/stage/animation/AnimatorParameterIds.h"
@@ -25,13 +24,6 @@ class CharacterVisualController final : public GenericController<BaseView> {
   // A ghost is a character that was lost in the raid.
   enum class CharacterLayer { Default = 0, Ghost = 1 };
   void SetLayer(CharacterLayer layer);
-
-  // A part of the body, which the figure lacks while its slot is empty.
-  struct BodyPart {
-    ENGINE_RECORD(BodyPart)
-    items::EquipmentSlotType SlotType{};
-    std::string Bone;
-  };
 
   void InjectFrom(engine::Scope& scope) override;
   // Follows the changes of the equipment, which may be null, until Shutdown. While the character isn't visible, call
@@ -74,7 +66,6 @@ class CharacterVisualController final : public GenericController<BaseView> {
   bool _useSimplifiedVisual = false;
   int32_t _poseId = 1;
   bool _supportDeadState = false;
-  std::vector<BodyPart> _bodyParts;
 
   const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
   battle::AnimatorParameterIds _animatorParameterIds;
