@@ -8,6 +8,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "ui/items/screens/containers/ItemSlotController.h"
+#include "ui/items/screens/dragging/ItemReceiverView.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
 #include "ui/items/screens/information/ItemAttributesInformationController.h"
@@ -229,7 +230,20 @@ TEST_F(ItemInformationTest, ButtonsHideNoOtherItemAndNoText) {
   app.Assets().AddFile("Title", R"({"format": 1, "objects": [{"name": "Title", "rect": {"size": [20, 20]},
       "components": [{"type": "Label", "text": "Stash"}]}]})");
   const auto area = select(alone).first;
-  engine::RectTransform::Of(ShowOnScreen<engine::Label>("Title").Object())->SetPosition((area[0] + area[2]) * 0.5f);
+  engine::RectTransform& title = *engine::RectTransform::Of(ShowOnScreen<engine::Label>("Title").Object());
+  title.SetPosition((area[0] + area[2]) * 0.5f);
+  selection->ResetSelection();
+  expectSide(alone, false);
+
+  // Of a button to the left and a title everywhere else, the title is hidden.
+  const auto& receiver = ShowOnScreen<ItemReceiverView>("UI/Items/ItemReceiverButton");
+  receiver.Object().FindBelow<engine::Label>()->SetText("Throw away");
+  engine::RectTransform& button = *engine::RectTransform::Of(receiver.Object());
+  button.SetSizeDelta({10, 10});
+  button.SetPosition((area[0] + area[2]) * 0.5f);
+  title.SetSizeDelta({2000, 2000});
+  title.SetPivot({0, 0.5f});
+  title.SetPosition({area[2].x + 5, area[0].y, area[0].z});
   selection->ResetSelection();
   expectSide(alone, false);
   grid.Clear();

@@ -24,6 +24,7 @@
 #include "items/operations/moving/SplitItemOperation.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/guidance/QuestGuidelineManager.h"
+#include "ui/items/screens/dragging/ItemReceiverView.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/interactions/ItemsInteractionManager.h"
@@ -259,7 +260,8 @@ void ItemActionListController::ChooseButtonsSide() {
   for (const engine::Label* label : canvas->Object().FindAllBelow<engine::Label>(engine::Search::Active)) {
     const engine::SceneObject& text = label->Object();
     if (label->Text().empty() || text.IsBelow(own) || text.IsBelow(_buttonsRoot->Object())) continue;
-    const int weight = tile && text.IsBelow(tile->Object()) ? 3 : text.FindAbove<ButtonController>() ? 2 : 1;
+    const bool isButton = text.FindAbove<ButtonController>() || text.FindAbove<ItemReceiverView>();
+    const int weight = tile && text.IsBelow(tile->Object()) ? 3 : isButton ? 2 : 1;
     needed.insert(needed.end(), static_cast<size_t>(weight), AreaOf(*label));
   }
   const auto countHidden = [&](size_t side) {
