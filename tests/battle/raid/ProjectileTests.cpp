@@ -258,10 +258,20 @@ TEST_F(ProjectileTest, AWallAtTheShoulderDoesntCatchTheAim) {
   Run(60);
   const AimingState& aiming = *World().Get<AimingState>(CharacterOf(shooter));
   ASSERT_GT(aiming.CameraPoint.x, aiming.EyePosition.x + 0.3f);
-  World().Create(engine::Position{aiming.EyePosition + Vec3{1.25f, 0, 5}}, engine::InPhysics(),
-                 engine::Collider::Box({.size = {2, 4, 20}}, {.belongsTo = 1}));
-  Run(10);
-  EXPECT_GT(aiming.AimPoint.z, 30);
+  const struct {
+    const char* name;
+    Vec3 middle, size;
+  } walls[] = {{"between the character and his camera's usual place", {1.25f, 0, 5}, {2, 4, 20}},
+               {"that keeps the camera away from it, and so beside a jamb ahead", {1.45f, 0, -4}, {2, 4, 10}}};
+  World().Create(engine::Position{aiming.EyePosition + Vec3{1.32f, 0, 1}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {2, 4, 0.1f}}, {.belongsTo = 1}));
+  for (const auto& [name, middle, size] : walls) {
+    const Entity wall = World().Create(engine::Position{aiming.EyePosition + middle}, engine::InPhysics(),
+                                       engine::Collider::Box({.size = size}, {.belongsTo = 1}));
+    Run(10);
+    EXPECT_GT(aiming.AimPoint.z, 30) << "beside a wall " << name;
+    World().Destroy(wall);
+  }
 }
 
 // Players see each other where they were a moment ago.

@@ -1,6 +1,7 @@
 #include "battle/rules/character/FireBlocking.h"
 
 #include "battle/rules/character/AimingState.h"
+#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/CollisionCasts.h"
@@ -8,6 +9,7 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/AnimatorStateBehaviours.h"
+#include "battle/stage/camera/FreeView.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
@@ -136,14 +138,20 @@ void FireBlockedActivationSystem::OnUpdate() {
 
 // --- AimCollisionControlSystem
 
-// The player's camera stays before a wall at his shoulder, and the crosshair with it: the aim would begin in the wall.
-static void KeepBeforeWall(const engine::CollisionWorld& collisions, AimingState& aiming) {
-  constexpr float kSpace = 0.1f;
-  engine::CollisionHit wall;
-  if (!collisions.CastRay(aiming.EyePosition, aiming.CameraPoint, kMapRay, wall)) return;
-  const Vec3 place = wall.position + engine::Normalize(aiming.EyePosition - aiming.CameraPoint) * kSpace;
-  aiming.AimPoint += place - aiming.CameraPoint;
-  aiming.CameraPoint = place;
+// Beside a wall, the player's camera is nearer to him than usual, and the crosshair with it: moves the line of sight
+// there. Shots would go into the wall.
+static void FollowCamera(const engine::CollisionWorld& collisions,
+                         const items::CharacterSettingsData::CameraOffset& offset, AimingState& aiming) {
+  constexpr float kSize = 0.2f;  // metres between the camera and walls
+  const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
+  const Vec3 right = engine::Rotate(aiming.AimRotation(), {1, 0, 0});
+  const CameraLookAt lookAt{aiming.CameraPoint, aiming.CameraPoint - right * offset.Right};
+  const Vec3 camera = aiming.CameraPoint + forward * offset.Forward;
+  const FreeView view = FindView(collisions, lookAt, camera, kSize);
+  Vec3 way = PushOffWalls(collisions, lookAt, camera, GetWay(lookAt, camera, view.Forward, view.Inwards), kSize);
+  way -= forward * engine::Dot(way, forward);
+  aiming.CameraPoint += way;
+  aiming.AimPoint += way;
 }
 
 void AimCollisionControlSystem::Describe(engine::TypeBuilder<AimCollisionControlSystem>& t) {
@@ -194,7 +202,11 @@ bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint3
                                    collector, hit);
   };
   const ControlModeType mode = world.Get<CharacterState>(character)->ControlModeType;
-  if (mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) KeepBeforeWall(seen, aiming);
+  if (mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) {
+    const LocomotionPose pose = world.Get<LocomotionState>(character)->Pose;
+    const auto& settings = world.Get<CharacterSettings>(character)->GetPoseSettings(pose);
+    FollowCamera(seen, settings.ThirdPersonAimingCameraOffset, aiming);
+  }
   const Vec3 muzzle = aiming.ProjectileSpawnPoint;
   HitColliderQuery::HitResult sight, obstacle;
   const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);

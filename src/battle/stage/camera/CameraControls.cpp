@@ -1,9 +1,7 @@
 #include "battle/stage/camera/CameraControls.h"
 
-#include <initializer_list>
-
 #include "battle/stage/camera/CameraComponents.h"
-#include "battle/stage/scene/CollisionCategories.h"
+#include "battle/stage/camera/FreeView.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/Transforms.h"
@@ -57,80 +55,13 @@ Vec3 Follow(const OrbitalCameraControl& control, Vec3 target, Vec3 offset, const
   return control.PrevTargetPosition + engine::Rotate(axes, Damp(way, control.PositionDamping, frame));
 }
 
-constexpr engine::CollisionFilter kObstacles = {
-    .belongsTo = CollisionCategory::kQueries,
-    .collidesWith = CollisionCategory::kMap | CollisionCategory::kCameraBlockers};
-
 // Returns how high above the character the camera can be. When he jumps in a room, it would get into the ceiling.
 float HeightBelowCeiling(const engine::CollisionWorld& collisions, Vec3 character, float height) {
   constexpr float kMiddle = 1, kSpace = 0.2f;  // metres
   engine::CollisionHit ceiling;
-  const bool isLow =
-      collisions.CastRay(character + Vec3{0, kMiddle, 0}, character + Vec3{0, height + kSpace, 0}, kObstacles, ceiling);
+  const bool isLow = collisions.CastRay(character + Vec3{0, kMiddle, 0}, character + Vec3{0, height + kSpace, 0},
+                                        kCameraObstacles, ceiling);
   return isLow ? std::max(ceiling.position.y - character.y - kSpace, kMiddle) : height;
-}
-
-// The part of the character that has to be seen, relative to CameraLookAt::CenteredPosition. Close behind the
-// character, a crate or a barrier that hides it would cover a good part of the picture.
-constexpr Vec3 kBody = {0, -0.6f, 0};
-
-// How the camera can see the character and what he aims at, in metres from where it would like to be.
-struct FreeView {
-  float Forward = 0;       // along the line of sight, past all obstacles: shots go where the crosshair is
-  float Inwards = 0;       // towards the character's middle: away from a wall at his shoulder
-  float InwardsOnly = 0;   // the same, but also far enough for a free view without going forward
-  bool IsBlocked = false;  // there is none without going forward
-};
-
-FreeView FindView(const engine::CollisionWorld& collisions, const CameraLookAt& lookAt, Vec3 camera, float size) {
-  const Vec3 middle = lookAt.CenteredPosition, back = camera - lookAt.Position;
-  const Vec3 right = engine::NormalizeOrZero(lookAt.Position - middle);
-  const float reach = engine::Distance(middle, lookAt.Position);
-  engine::CollisionHit hit;
-
-  // Returns how far the camera has to come forward at this distance beside the middle, to see these points.
-  const auto findWay = [&](float beside, std::initializer_list<Vec3> points) {
-    const Vec3 eye = middle + right * beside + back;
-    float way = 0;
-    for (const Vec3 seen : points)
-      if (collisions.CastRay(seen, eye, kObstacles, hit))
-        way = std::max(way, engine::Distance(hit.position, eye) + size);
-    return way;
-  };
-  const auto isFree = [&](float beside) { return findWay(beside, {middle + right * beside, middle + kBody}) == 0; };
-
-  // A post at the shoulder isn't in the way, a wall is.
-  constexpr float kBesideSight = 0.25f, kWide = 0.4f;  // metres for each metre from the camera: 14 and 22 degrees
-  float room = reach + kWide * Length(back);           // metres to the right of the middle
-  if (collisions.CastRay(middle, middle + right * (room + size), kObstacles, hit))
-    room = std::max(engine::Distance(middle, hit.position) - size, 0.0f);
-  const float shoulder = isFree(reach) ? reach : std::min(room, reach);
-
-  // Beside the crosshair, only what is wide covers a good part of the picture: a wall, seen past a doorway.
-  const auto findWayBeside = [&](float angle) {
-    const float beside = std::max(std::min(shoulder + angle * Length(back), room), shoulder);
-    return findWay(shoulder, {middle + right * beside});
-  };
-  // The same for the wall above a doorway that the character has just left.
-  const Vec3 above = middle + right * shoulder;
-  float headroom = kWide * Length(back);
-  if (collisions.CastRay(above, above + Vec3{0, headroom + size, 0}, kObstacles, hit))
-    headroom = std::max(hit.position.y - above.y - size, 0.0f);
-  const auto findWayAbove = [&](float angle) {
-    return findWay(shoulder, {above + Vec3{0, std::min(angle * Length(back), headroom), 0}});
-  };
-  constexpr float kAboveSight = 0.12f;                  // 7 degrees
-  constexpr float kLeftShoulder = -0.2f, kEdge = 0.2f;  // metres; kEdge: between the line of sight and an edge
-  const float way = findWay(shoulder, {middle + right * shoulder, middle + kBody, middle + right * kLeftShoulder});
-  FreeView view{.Forward = std::max({way, std::min(findWayBeside(kBesideSight), findWayBeside(kWide)),
-                                     std::min(findWayAbove(kAboveSight), findWayAbove(kBesideSight))}),
-                .Inwards = reach - shoulder};
-  for (const float part : {1.0f, 0.6f, 0.3f, 0.0f}) {
-    view.InwardsOnly = reach - shoulder * part;
-    if (isFree(shoulder * part) && isFree(shoulder * part + kEdge)) return view;
-  }
-  view.IsBlocked = true;
-  return view;
 }
 
 // Moves the camera to a free view. Returns whether it is past the obstacle.
@@ -361,14 +292,8 @@ void CameraCollisionSystem::OnUpdate() {
     collision.LastMiddle = lookAt.CenteredPosition;
     const bool isPast = MoveToView(collision, FindView(collisions, lookAt, camera, collision.Size), frame);
     Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
-    correction = engine::NormalizeOrZero(lookAt.Position - camera) * collision.Forward +
-                 engine::NormalizeOrZero(lookAt.CenteredPosition - lookAt.Position) * collision.Inwards;
-
-    // Walls that are too near push the camera away, but not behind something else.
-    engine::CollisionHit wall, other;
-    if (!isPast || !collisions.Distance(camera + correction, collision.Size, kObstacles, wall)) return;
-    const Vec3 pushed = correction + wall.normal * (collision.Size - wall.fraction);
-    if (!collisions.CastRay(lookAt.CenteredPosition + kBody, camera + pushed, kObstacles, other)) correction = pushed;
+    correction = GetWay(lookAt, camera, collision.Forward, collision.Inwards);
+    if (isPast) correction = PushOffWalls(collisions, lookAt, camera, correction, collision.Size);
   });
 }
 
