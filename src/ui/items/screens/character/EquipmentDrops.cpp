@@ -90,7 +90,10 @@ void EquipmentController::InteractInstead(int32_t slotIndex, items::Item& item, 
         items::ErrorInfo::Create(ErrorCodes::EquipmentSlotIsLocked, message ? *message : core::LocalizedReference()));
   }
   if (items::Item* target = _equipment->GetItemFromSlot(slotIndex)) return Interact(item, *target);
-  showError(errorCode == ErrorCodes::TryingToEquipSecondArmor ? errorCode : ErrorCodes::NotCompatibleEquipmentSlot);
+  if (errorCode != ErrorCodes::None) return showError(errorCode);
+  // Nobody dresses the dead, whatever fits them.
+  showError(_equipment->IsAcceptItemInSlot(item, slotIndex) ? ErrorCodes::NotPerformOnCurrentScreen
+                                                            : ErrorCodes::NotCompatibleEquipmentSlot);
 }
 
 void EquipmentController::Interact(items::Item& item, items::Item& target) {
