@@ -95,7 +95,7 @@ TEST_F(EquipmentTest, RefusedItemsShowAReason) {
   Show(account.Loadout);
   const std::pair<meta::TestTemplate, const char*> cases[] = {
       {meta::Torso, "error-not-compatible-body-part-slot"},
-      {meta::Rubbish, "error-not-compatible-equipment-slot"},
+      {meta::Rubbish, "error-not-perform-on-current-screen"},  // fits there, but nothing may be put in
   };
   for (const auto& [itemTemplate, message] : cases) {
     items::Item& item = PutInStash(itemTemplate, {0, 0});
