@@ -274,6 +274,30 @@ TEST_F(ProjectileTest, AWallAtTheShoulderDoesntCatchTheAim) {
   }
 }
 
+TEST_F(ProjectileTest, ObstaclesThatNobodyIsWarnedOfDontCatchShotsPastThem) {
+  Player& shooter = JoinRaid();
+  engine::World& own = shooter.client.GetWorld();
+  own.Add(shooter.client.Connection(), engine::CommandTarget{shooter.client.CopyOf(CharacterOf(shooter))});
+  shooter.client.Command(UserCommands());
+  Run(60);
+  const AimingState& aiming = *World().Get<AimingState>(CharacterOf(shooter));
+  const float edge = aiming.CameraPoint.x - 0.05f;  // right beside the line of sight
+  ASSERT_LT(aiming.ProjectileSpawnPoint.x, edge);
+  const struct {
+    float distance;
+    bool isWarned;
+  } cases[] = {{1.5f, true}, {4, false}};
+  for (const auto& [distance, isWarned] : cases) {
+    const Entity wall =
+        World().Create(engine::Position{aiming.EyePosition + Vec3{edge - aiming.EyePosition.x - 1, 0, distance}},
+                       engine::InPhysics(), engine::Collider::Box({.size = {2, 4, 0.1f}}, {.belongsTo = 1}));
+    Run(10);
+    EXPECT_EQ(aiming.ObstacleWarning, isWarned) << distance;
+    EXPECT_EQ(aiming.ProjectileSpawnPoint.x > edge, !isWarned) << distance;
+    World().Destroy(wall);
+  }
+}
+
 // Players see each other where they were a moment ago.
 class DelayedHitTest : public ProjectileTest {
  protected:

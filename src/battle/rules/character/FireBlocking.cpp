@@ -1,5 +1,7 @@
 #include "battle/rules/character/FireBlocking.h"
 
+#include <optional>
+
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/state/CharacterState.h"
@@ -138,21 +140,141 @@ void FireBlockedActivationSystem::OnUpdate() {
 
 // --- AimCollisionControlSystem
 
+namespace {
+
+// Turns a character's aim to what the player sees at the crosshair. `seen` is the world as he saw it.
+class AimCorrection {
+ public:
+  AimCorrection(const engine::World& world, const engine::CollisionWorld& seen, Entity character, AimingState& aiming);
+  // Returns whether an obstacle close to the weapon will stop the shots.
+  bool Run();
+
+ private:
+  bool Cast(Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) const;
+  bool IsSomebody(Entity entity) const {
+    return _world.Has<CharacterState>(entity) && !_world.Has<IsDeadState>(entity);
+  }
+  bool IsInTheWay(Vec3 end);
+  void FollowCamera();
+  bool AimAtHiddenBody();
+  bool AimBesideMuzzle();
+  bool FindObstacle();
+
+  const engine::World& _world;
+  const engine::CollisionWorld& _seen;
+  const Entity _character;
+  AimingState& _aiming;
+  const float _piercingPower;
+  const bool _isBot;                                  // bots don't aim with a crosshair
+  Vec3 _forward;                                      // the line of sight
+  std::optional<HitColliderQuery::HitResult> _sight;  // what the player sees at the crosshair
+  HitColliderQuery::HitResult _obstacle;
+};
+
+float PiercingPowerOf(const engine::World& world, Entity character) {
+  const auto* weapon = world.Get<WeaponPredictedState>(world.Get<WeaponLink>(character)->Value);
+  return weapon ? weapon->PiercingPower : 0;
+}
+
+constexpr float kBeforeSkin = 0.1f;  // metres between a body and the start of shots at it
+
+AimCorrection::AimCorrection(const engine::World& world, const engine::CollisionWorld& seen, Entity character,
+                             AimingState& aiming)
+    : _world(world),
+      _seen(seen),
+      _character(character),
+      _aiming(aiming),
+      _piercingPower(PiercingPowerOf(world, character)),
+      _isBot(world.Has<CharacterBotOwner>(character)) {}
+
+bool AimCorrection::Run() {
+  const ControlModeType mode = _world.Get<CharacterState>(_character)->ControlModeType;
+  if (mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) FollowCamera();
+  _forward = engine::Normalize(_aiming.AimPoint - _aiming.CameraPoint);
+  HitColliderQuery::HitResult sight;
+  if (Cast(_aiming.CameraPoint, _aiming.AimPoint, CollisionCategory::kQueries, sight)) _sight = sight;
+  if (AimAtHiddenBody() || AimBesideMuzzle()) return false;
+  if (_sight) _aiming.AimPoint = _sight->Position;
+  return FindObstacle();
+}
+
+bool AimCorrection::Cast(Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) const {
+  ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks collector(_world, _character, _piercingPower);
+  return HitColliderQuery::Query(_world, _seen, from, to, {.belongsTo = category, .collidesWith = kShotsCollideWith},
+                                 collector, hit);
+}
+
 // Beside a wall, the player's camera is nearer to him than usual, and the crosshair with it: moves the line of sight
 // there. Shots would go into the wall.
-static void FollowCamera(const engine::CollisionWorld& collisions,
-                         const items::CharacterSettingsData::CameraOffset& offset, AimingState& aiming) {
+void AimCorrection::FollowCamera() {
   constexpr float kSize = 0.2f;  // metres between the camera and walls
-  const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
-  const Vec3 right = engine::Rotate(aiming.AimRotation(), {1, 0, 0});
-  const CameraLookAt lookAt{aiming.CameraPoint, aiming.CameraPoint - right * offset.Right};
-  const Vec3 camera = aiming.CameraPoint + forward * offset.Forward;
-  const FreeView view = FindView(collisions, lookAt, camera, kSize);
-  Vec3 way = PushOffWalls(collisions, lookAt, camera, GetWay(lookAt, camera, view.Forward, view.Inwards), kSize);
+  const LocomotionPose pose = _world.Get<LocomotionState>(_character)->Pose;
+  const auto& offset = _world.Get<CharacterSettings>(_character)->GetPoseSettings(pose).ThirdPersonAimingCameraOffset;
+  const Vec3 forward = engine::Normalize(_aiming.AimPoint - _aiming.CameraPoint);
+  const Vec3 right = engine::Rotate(_aiming.AimRotation(), {1, 0, 0});
+  const CameraLookAt lookAt{_aiming.CameraPoint, _aiming.CameraPoint - right * offset.Right};
+  const Vec3 camera = _aiming.CameraPoint + forward * offset.Forward;
+  const FreeView view = FindView(_seen, lookAt, camera, kSize);
+  Vec3 way = PushOffWalls(_seen, lookAt, camera, GetWay(lookAt, camera, view.Forward, view.Inwards), kSize);
   way -= forward * engine::Dot(way, forward);
-  aiming.CameraPoint += way;
-  aiming.AimPoint += way;
+  _aiming.CameraPoint += way;
+  _aiming.AimPoint += way;
 }
+
+// Somebody who stands against the player is hidden behind the player's own figure, beside crosshair and muzzle.
+bool AimCorrection::AimAtHiddenBody() {
+  if (_isBot || (_sight && IsSomebody(_sight->Entity))) return false;
+  constexpr float kWeapon = 0.9f;  // metres from the chest to the muzzle
+  const Vec3 chest{_aiming.EyePosition.x, _aiming.ProjectileSpawnPoint.y, _aiming.EyePosition.z};
+  HitColliderQuery::HitResult body;
+  if (!Cast(chest, chest + _forward * kWeapon, CollisionCategory::kQueries, body) || !IsSomebody(body.Entity))
+    return false;
+  _aiming.AimPoint = body.Position + _forward;
+  _aiming.ProjectileSpawnPoint = body.Position - _forward * kBeforeSkin;
+  return true;
+}
+
+// The point that the player sees may lie beside or behind the muzzle: aims beyond it. Somebody at arm's length is shot
+// along the player's line of sight. From the muzzle, a shot at the arm that he stabs with would go past his body.
+bool AimCorrection::AimBesideMuzzle() {
+  if (!_sight) return false;
+  const Vec3 muzzle = _aiming.ProjectileSpawnPoint;
+  const float ahead =
+      engine::Dot(engine::Normalize(_aiming.AimPoint - muzzle), engine::Normalize(_sight->Position - muzzle));
+  const float farAside = _isBot ? 0 : 0.97f;  // the cosine of 14 degrees
+  const bool isAtArmsLength =
+      IsSomebody(_sight->Entity) && ahead < farAside &&
+      (!Cast(muzzle, _sight->Position, engine::kAllCategories, _obstacle) || _obstacle.Entity == _sight->Entity);
+  if (ahead >= 0 && !isAtArmsLength) return false;
+  _aiming.AimPoint = _sight->Position + _forward * engine::Distance(muzzle, _sight->Position);
+  if (isAtArmsLength) _aiming.ProjectileSpawnPoint = _sight->Position - _forward * kBeforeSkin;
+  return true;
+}
+
+// Tells whether anything else than what the player sees stops shots on their way to `end`.
+bool AimCorrection::IsInTheWay(Vec3 end) {
+  constexpr float kSamePlace = 0.1f;
+  return Cast(_aiming.ProjectileSpawnPoint, end, engine::kAllCategories, _obstacle) &&
+         !(_sight && engine::Distance(_obstacle.Position, _sight->Position) <= kSamePlace);
+}
+
+bool AimCorrection::FindObstacle() {
+  const Vec3 muzzle = _aiming.ProjectileSpawnPoint, camera = _aiming.CameraPoint;
+  const float reach = _maxObstacleDistance->FloatValue();
+  const Vec3 end = reach > 0 ? muzzle + engine::Normalize(_aiming.AimPoint - muzzle) * reach : _aiming.AimPoint;
+  if (!IsInTheWay(end)) {
+    // Obstacles farther away, which the player isn't warned of, don't catch shots that pass them on his line of sight.
+    if (!_isBot && IsInTheWay(_aiming.AimPoint))
+      _aiming.ProjectileSpawnPoint = camera + _forward * engine::Dot(muzzle - camera, _forward);
+    return false;
+  }
+  const float aside = GetProjectedDistanceBetweenPoints(camera, _aiming.AimPoint, _obstacle.Position, _aiming.AimPoint);
+  if (IsSomebody(_obstacle.Entity) || aside <= _projectedDiffThreshold->FloatValue()) return false;
+  _aiming.ObstacleCollisionPosition = _obstacle.Position;
+  return true;
+}
+
+}  // namespace
 
 void AimCollisionControlSystem::Describe(engine::TypeBuilder<AimCollisionControlSystem>& t) {
   t.Base<engine::System>().Mark(net::kDisableInShelter);
@@ -190,70 +312,9 @@ void AimCollisionControlSystem::OnUpdate() {
 }
 
 bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint32_t tick) const {
-  const engine::World& world = GetWorld();
-  AimingState& aiming = *GetWorld().Get<AimingState>(character);
-  const auto* delay = world.Get<engine::CommandDelay>(character);
-  const engine::CollisionWorld& seen = world.Physics().History().At(tick, delay ? delay->ticks : 0);
-  const auto* weapon = world.Get<WeaponPredictedState>(world.Get<WeaponLink>(character)->Value);
-  const auto cast = [&](Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) {
-    ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks collector(world, character,
-                                                                                   weapon ? weapon->PiercingPower : 0);
-    return HitColliderQuery::Query(world, seen, from, to, {.belongsTo = category, .collidesWith = kShotsCollideWith},
-                                   collector, hit);
-  };
-  const ControlModeType mode = world.Get<CharacterState>(character)->ControlModeType;
-  if (mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) {
-    const LocomotionPose pose = world.Get<LocomotionState>(character)->Pose;
-    const auto& settings = world.Get<CharacterSettings>(character)->GetPoseSettings(pose);
-    FollowCamera(seen, settings.ThirdPersonAimingCameraOffset, aiming);
-  }
-  const Vec3 muzzle = aiming.ProjectileSpawnPoint;
-  HitColliderQuery::HitResult sight, obstacle;
-  const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
-  const auto isSomebody = [&](Entity entity) {
-    return world.Has<CharacterState>(entity) && !world.Has<IsDeadState>(entity);
-  };
-  const bool isBot = world.Has<CharacterBotOwner>(character);  // bots don't aim with a crosshair
-  const Vec3 forward = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
-  constexpr float kBeforeSkin = 0.1f;
-  if (!isBot && !(seesSomething && isSomebody(sight.Entity))) {
-    // Somebody who stands against the player is hidden behind the player's own figure, beside crosshair and muzzle.
-    constexpr float kWeapon = 0.9f;  // metres from the chest to the muzzle
-    const Vec3 chest{aiming.EyePosition.x, muzzle.y, aiming.EyePosition.z};
-    if (cast(chest, chest + forward * kWeapon, CollisionCategory::kQueries, obstacle) && isSomebody(obstacle.Entity)) {
-      aiming.AimPoint = obstacle.Position + forward;
-      aiming.ProjectileSpawnPoint = obstacle.Position - forward * kBeforeSkin;
-      return false;
-    }
-  }
-  if (seesSomething) {
-    const float ahead =
-        engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle));
-    // Somebody at arm's length is shot along the player's line of sight. From the muzzle, a shot at the arm that he
-    // stabs with would go past his body.
-    const float farAside = isBot ? 0 : 0.97f;  // the cosine of 14 degrees
-    const bool isAtArmsLength =
-        isSomebody(sight.Entity) && ahead < farAside &&
-        (!cast(muzzle, sight.Position, engine::kAllCategories, obstacle) || obstacle.Entity == sight.Entity);
-    if (ahead < 0 || isAtArmsLength) {
-      // The point that the player sees lies beside or behind the muzzle: aim beyond it.
-      aiming.AimPoint = sight.Position + forward * engine::Distance(muzzle, sight.Position);
-      if (isAtArmsLength) aiming.ProjectileSpawnPoint = sight.Position - forward * kBeforeSkin;
-      return false;
-    }
-    aiming.AimPoint = sight.Position;
-  }
-  const float reach = _maxObstacleDistance->FloatValue();
-  const Vec3 end = reach > 0 ? muzzle + engine::Normalize(aiming.AimPoint - muzzle) * reach : aiming.AimPoint;
-  if (!cast(muzzle, end, engine::kAllCategories, obstacle)) return false;
-  constexpr float kSamePlace = 0.1f;
-  if (seesSomething && engine::Distance(obstacle.Position, sight.Position) <= kSamePlace) return false;
-  if (isSomebody(obstacle.Entity)) return false;
-  if (GetProjectedDistanceBetweenPoints(aiming.CameraPoint, aiming.AimPoint, obstacle.Position, aiming.AimPoint) <=
-      _projectedDiffThreshold->FloatValue())
-    return false;
-  aiming.ObstacleCollisionPosition = obstacle.Position;
-  return true;
+  const auto* delay = GetWorld().Get<engine::CommandDelay>(character);
+  const engine::CollisionWorld& seen = GetWorld().Physics().History().At(tick, delay ? delay->ticks : 0);
+  return AimCorrection(GetWorld(), seen, character, *GetWorld().Get<AimingState>(character)).Run();
 }
 
 }  // namespace battle
