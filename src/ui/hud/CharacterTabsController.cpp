@@ -222,9 +222,12 @@ void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
 
 void CharacterTabsController::TryClose() {
   if (!IsVisible()) return;
-  if (CanShowScreenView() && (IsSearchStarting() || !_questGuidelineManager->IsCorrectGuidelineUiElementInteraction(
-                                                        &_closeButton->Object(), true)))
-    return;
+  if (CanShowScreenView()) {
+    _closesWhenSearching = IsSearchStarting();
+    if (_closesWhenSearching ||
+        !_questGuidelineManager->IsCorrectGuidelineUiElementInteraction(&_closeButton->Object(), true))
+      return;
+  }
   Close();
 }
 
@@ -252,6 +255,7 @@ void CharacterTabsController::TellOfOther() const {
 }
 
 void CharacterTabsController::Close() {
+  _closesWhenSearching = false;
   _uiManager->SetFullScreenViewIsVisible(false);
   _tabBar->SetVisible(false);
   _npcMessageController->SetAtLowerEdge(false);
@@ -363,7 +367,7 @@ void CharacterTabsController::Update() {
   if (!_character) return;
   if (std::exchange(_isSearchRefused, false) && IsVisible()) Close();
   if (IsVisible()) {
-    if (!CanShowScreenView()) TryClose();
+    if (!CanShowScreenView() || (_closesWhenSearching && !IsSearchStarting())) TryClose();
     if (_lootedItem && IsCarriedByOther(*_lootedItem)) {
       Close();
       TellOfOther();

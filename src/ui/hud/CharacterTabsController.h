@@ -133,6 +133,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   items::ItemPtr _shownContainer;                   // keeps the container that was made for a body
   uint32_t _lootingFinishedAt = 0;                  // tick
   bool _isSearchRefused = false;
+  bool _closesWhenSearching = false;  // the player has closed the screens before the search could be stopped
   bool _areTabsBuilt = false;
 };
 

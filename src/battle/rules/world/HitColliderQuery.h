@@ -22,10 +22,10 @@ struct HitColliderOwner {
 // The entity's HitColliderOwner, else the entity itself.
 engine::Entity OwnerOf(const engine::World& world, engine::Entity entity);
 
-// The collision categories that stop a shot.
+// The collision categories that stop a shot. A cartridge case that flies past the muzzle doesn't.
 inline constexpr uint32_t kShotsCollideWith =
     ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers | CollisionCategory::kUsable |
-      CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers);
+      CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers | CollisionCategory::kFallingItems);
 
 // Ray queries that ignore the caster.
 namespace HitColliderQuery {
