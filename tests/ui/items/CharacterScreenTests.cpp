@@ -32,28 +32,32 @@ TEST_F(CharacterScreenTest, HeaderTellsHowManyCellsAreTaken) {
   items::Item& board = Put(meta::Board, backpack, {0, 0});     // takes 1 x 3 cells
   items::Item& engine = Put(meta::Engine, backpack, {2, 2});   // takes 2 x 2 cells
   auto& header = ShowOnScreen<ItemHeaderController>("UI/Items/ItemHeader");
+  const auto shownCells = [&] {
+    const std::string text = TextIn(header, "Space");  // begins with an icon
+    return text.substr(text.rfind(' ') + 1);
+  };
 
   header.InitializeFrom(&backpack);
-  EXPECT_EQ(TextIn(header, "Space"), "7/16");
+  EXPECT_EQ(shownCells(), "7/16");
 
   backpack.Container()->RemoveItem(engine);
   events.Publish(items::ContainerChangedEventArgs(account.StashItem->Id()));
   Pass();
-  EXPECT_EQ(TextIn(header, "Space"), "7/16");
+  EXPECT_EQ(shownCells(), "7/16");
   events.Publish(items::ContainerChangedEventArgs(backpack.Id()));
   Pass();
-  EXPECT_EQ(TextIn(header, "Space"), "3/16");
+  EXPECT_EQ(shownCells(), "3/16");
 
   board.AddComponent(std::make_unique<items::CommodityComponent>(items::PriceDto(), 0));
   items::ItemChangedEventArgs changed;
   changed.ItemId = board.Id();
   events.Publish(changed);
   Pass();
-  EXPECT_EQ(TextIn(header, "Space"), "0/16") << "a merchant has sold the board";
+  EXPECT_EQ(shownCells(), "0/16") << "a merchant has sold the board";
 
   backpack.Container()->SetInspected(false);
   header.InitializeFrom(&backpack);
-  EXPECT_EQ(TextIn(header, "Space"), "");  // the contents are unknown before a search
+  EXPECT_EQ(shownCells(), "");  // the contents are unknown before a search
 }
 
 TEST_F(CharacterScreenTest, HeaderCallsABodyWithoutAChipABody) {

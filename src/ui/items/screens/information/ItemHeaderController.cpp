@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/events/EventManager.h"
+#include "engine/base/TextFormat.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
@@ -76,7 +77,8 @@ void ItemHeaderController::UpdateAvailableSpace() const {
     const bool isSoldOut = commodity && !commodity->IsAvailable();  // stays in the merchant's stall, unseen
     if (!isSoldOut) used += item.Size().Width * item.Size().Height;
   }
-  label->SetText(std::to_string(used) + "/" + std::to_string(container->CellsCount()));
+  label->SetText(
+      engine::Format(R"(<sprite="TextIcons" name="Cells_0" tint=1> {0}/{1})", used, container->CellsCount()));
 }
 
 }  // namespace ui
