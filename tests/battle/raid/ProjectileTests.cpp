@@ -47,6 +47,15 @@ class ProjectileTest : public RunningRaidTest {
     player.client.GetWorld().SetSingle(net::LocalPlayerId{player.playerIds[0]});
     return player;
   }
+  // The aim of a player who stands still and looks north.
+  const AimingState& AimOfNewPlayer() {
+    Player& player = JoinRaid();
+    engine::World& own = player.client.GetWorld();
+    own.Add(player.client.Connection(), engine::CommandTarget{player.client.CopyOf(CharacterOf(player))});
+    player.client.Command(UserCommands());
+    Run(60);
+    return *World().Get<AimingState>(CharacterOf(player));
+  }
   static void AddBody(engine::World& world, Vec3 center, Vec3 size, int32_t piercingResistance) {
     world.Create(engine::Position{center}, engine::InPhysics(), engine::Collider::Box({.size = size}, {.belongsTo = 1}),
                  SurfaceMaterial{.Type = 3, .PiercingResistance = piercingResistance});
@@ -251,12 +260,7 @@ TEST_F(ProjectileTest, ShotsHitWhoeverIsAtArmsLength) {
 }
 
 TEST_F(ProjectileTest, AWallAtTheShoulderDoesntCatchTheAim) {
-  Player& shooter = JoinRaid();
-  engine::World& own = shooter.client.GetWorld();
-  own.Add(shooter.client.Connection(), engine::CommandTarget{shooter.client.CopyOf(CharacterOf(shooter))});
-  shooter.client.Command(UserCommands());
-  Run(60);
-  const AimingState& aiming = *World().Get<AimingState>(CharacterOf(shooter));
+  const AimingState& aiming = AimOfNewPlayer();
   ASSERT_GT(aiming.CameraPoint.x, aiming.EyePosition.x + 0.3f);
   const struct {
     const char* name;
@@ -275,12 +279,7 @@ TEST_F(ProjectileTest, AWallAtTheShoulderDoesntCatchTheAim) {
 }
 
 TEST_F(ProjectileTest, ObstaclesThatNobodyIsWarnedOfDontCatchShotsPastThem) {
-  Player& shooter = JoinRaid();
-  engine::World& own = shooter.client.GetWorld();
-  own.Add(shooter.client.Connection(), engine::CommandTarget{shooter.client.CopyOf(CharacterOf(shooter))});
-  shooter.client.Command(UserCommands());
-  Run(60);
-  const AimingState& aiming = *World().Get<AimingState>(CharacterOf(shooter));
+  const AimingState& aiming = AimOfNewPlayer();
   const float edge = aiming.CameraPoint.x - 0.05f;  // right beside the line of sight
   ASSERT_LT(aiming.ProjectileSpawnPoint.x, edge);
   const struct {

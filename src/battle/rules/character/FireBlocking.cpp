@@ -154,7 +154,6 @@ class AimCorrection {
   bool IsSomebody(Entity entity) const {
     return _world.Has<CharacterState>(entity) && !_world.Has<IsDeadState>(entity);
   }
-  bool IsInTheWay(Vec3 end);
   void FollowCamera();
   bool AimAtHiddenBody();
   bool AimBesideMuzzle();
@@ -204,8 +203,8 @@ bool AimCorrection::Cast(Vec3 from, Vec3 to, uint32_t category, HitColliderQuery
                                  collector, hit);
 }
 
-// Beside a wall, the player's camera is nearer to him than usual, and the crosshair with it: moves the line of sight
-// there. Shots would go into the wall.
+// Beside a wall, the player's camera is nearer to him than usual. Moves the line of sight there, or shots would go into
+// the wall while the crosshair is free.
 void AimCorrection::FollowCamera() {
   constexpr float kSize = 0.2f;  // metres between the camera and walls
   const LocomotionPose pose = _world.Get<LocomotionState>(_character)->Pose;
@@ -251,27 +250,22 @@ bool AimCorrection::AimBesideMuzzle() {
   return true;
 }
 
-// Tells whether anything else than what the player sees stops shots on their way to `end`.
-bool AimCorrection::IsInTheWay(Vec3 end) {
-  constexpr float kSamePlace = 0.1f;
-  return Cast(_aiming.ProjectileSpawnPoint, end, engine::kAllCategories, _obstacle) &&
-         !(_sight && engine::Distance(_obstacle.Position, _sight->Position) <= kSamePlace);
-}
-
+// Looks for what stands between the weapon and what the player sees.
 bool AimCorrection::FindObstacle() {
-  const Vec3 muzzle = _aiming.ProjectileSpawnPoint, camera = _aiming.CameraPoint;
+  constexpr float kSamePlace = 0.1f;
+  const Vec3 muzzle = _aiming.ProjectileSpawnPoint, camera = _aiming.CameraPoint, aim = _aiming.AimPoint;
+  if (!Cast(muzzle, aim, engine::kAllCategories, _obstacle) || IsSomebody(_obstacle.Entity)) return false;
+  if (_sight && engine::Distance(_obstacle.Position, _sight->Position) <= kSamePlace) return false;
   const float reach = _maxObstacleDistance->FloatValue();
-  const Vec3 end = reach > 0 ? muzzle + engine::Normalize(_aiming.AimPoint - muzzle) * reach : _aiming.AimPoint;
-  if (!IsInTheWay(end)) {
-    // Obstacles farther away, which the player isn't warned of, don't catch shots that pass them on his line of sight.
-    if (!_isBot && IsInTheWay(_aiming.AimPoint))
-      _aiming.ProjectileSpawnPoint = camera + _forward * engine::Dot(muzzle - camera, _forward);
-    return false;
+  const bool isNear = reach <= 0 || engine::Distance(muzzle, _obstacle.Position) <= reach;
+  if (isNear &&
+      GetProjectedDistanceBetweenPoints(camera, aim, _obstacle.Position, aim) > _projectedDiffThreshold->FloatValue()) {
+    _aiming.ObstacleCollisionPosition = _obstacle.Position;
+    return true;
   }
-  const float aside = GetProjectedDistanceBetweenPoints(camera, _aiming.AimPoint, _obstacle.Position, _aiming.AimPoint);
-  if (IsSomebody(_obstacle.Entity) || aside <= _projectedDiffThreshold->FloatValue()) return false;
-  _aiming.ObstacleCollisionPosition = _obstacle.Position;
-  return true;
+  // Obstacles that the player isn't warned of don't catch shots that pass them on his line of sight.
+  if (!_isBot) _aiming.ProjectileSpawnPoint = camera + _forward * engine::Dot(muzzle - camera, _forward);
+  return false;
 }
 
 }  // namespace
