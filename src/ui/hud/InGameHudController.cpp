@@ -242,10 +242,8 @@ void InGameHudController::UpdateInteraction() {
         isInteracting && !givesWay);
   }
   View().SetInteractiveObjectInView(isShown, _actionsList->IsDynamicPointerAnchorEnabled());
-  constexpr float kFight = 3;  // seconds
-  _sinceFire += engine::FrameClock::Get().Delta();
   // A player who fights beside a body or a crate needs the crosshair.
-  View().SetCrosshairVisible(!isShown || provider.IsAiming() || _sinceFire < kFight);
+  View().SetCrosshairVisible(!isShown || provider.IsAiming() || _actionsList->IsDimmed());
 }
 
 void InGameHudController::OnInteractiveAction(int32_t action, int32_t targetPlayerId) {
@@ -362,7 +360,6 @@ bool InGameHudController::HandleInput(const battle::InputActions& inputActions) 
   if (!_character || _character->DataProvider.IsDead()) return false;
   if (inputActions.Gameplay.FastRepairDisabled.TriggeredThisFrame()) _isRestarting = true;
   if (inputActions.Gameplay.FastRepairJammed.TriggeredThisFrame()) _isRestarting = false;
-  if (inputActions.Gameplay.Fire1.Value() > 0 || inputActions.Gameplay.Fire2.Value() > 0) _sinceFire = 0;
   AnswerKeysInVain(inputActions.Gameplay);
   if (_navigationSystemController->HandleInput(inputActions)) return true;
   if (!_actionsList) return false;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <limits>
 #include <optional>
 
 #include "battle/rules/world/InteractionData.h"
@@ -137,7 +136,6 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   std::vector<battle::IsDeadEvent> _registeredKills;
   std::vector<engine::Entity> _killedEntities;
   std::vector<engine::Entity> _ignoredDamageEntities;
-  float _sinceFire = std::numeric_limits<float>::max();  // seconds since the player last pressed fire
   bool _interactionDisabled = false;
   bool _isReloading = false;
   bool _isWorkStopped = false;

@@ -174,7 +174,8 @@ bool ActionsList::TryShowInteractiveActionView(const ActionCallback& onActionCal
       isRecent(_dataProvider->GetLastShotTick()) ||
       (isRecent(_dataProvider->GetLastDamageTick()) && _dataProvider->GetLastDamageDirection() != engine::Vec3());
   const bool isAiming = _dataProvider->IsAiming() && !_dataProvider->IsFireBlocked();
-  _group->SetAlpha(isAiming || isFighting ? kFightAlpha : 1);
+  _isDimmed = isAiming || isFighting;
+  _group->SetAlpha(_isDimmed ? kFightAlpha : 1);
   bool isChanged = false;
   const bool isLooking = IsLookingAtObject(isChanged);
   if (!isChanged || !isLooking) {

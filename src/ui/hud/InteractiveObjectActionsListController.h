@@ -74,6 +74,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   // Clicks one of the buttons, in the order in which they were made. Does nothing for a missing one.
   void InvokeAction(size_t index);
   bool IsInputBlock() const { return View().IsInputBlock(); }
+  bool IsDimmed() const { return _isDimmed; }  // while the player aims or fights
   bool IsDynamicPointerAnchorEnabled() const;  // the pointer follows a point of the world
   using AbstractController::SetVisible;
   void SetVisible(bool value) override;
@@ -187,6 +188,7 @@ class InteractiveObjectActionsListController final : public GenericController<In
   int32_t _targetPlayerId = -1;
   ItemState _lastItemState;
   bool _isDisabled = false;
+  bool _isDimmed = false;
   uint32_t _lastPopupMessage = 0;    // the hash of its text
   double _nextPopupMessageTime = 0;  // in seconds since the scene was loaded
 };
