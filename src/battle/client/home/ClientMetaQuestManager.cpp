@@ -5,6 +5,7 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/client/services/IUiManager.h"
 #include "core/events/EventManager.h"
+#include "core/events/GameEvents.h"
 #include "core/events/NetworkProblems.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
@@ -183,8 +184,7 @@ void ClientMetaQuestManager::SubscribeToEvents(meta::AccountContext& accountCont
 
 void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, const core::SharedEvent& eventArgs) {
   if (accountContext.PartialWipeRequested) return;
-  if (eventArgs->GetType().IsA<core::ITrustedGameEventArgs>())
-    _services.ItemsOperationProcessor.Execute(std::make_shared<meta::SendTrustedGameEventArgsOperation>(eventArgs));
+  if (eventArgs->GetType().IsA<core::ITrustedGameEventArgs>()) Report(eventArgs);
   const meta::AccountQuests& quests = meta::QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext);
   const auto isNew = [this](const core::UniqueId& questId) {
     return !FindActiveQuest(questId) && std::ranges::find(_accountQuestInfo->ReadyToGiveRewardQuests, questId,
@@ -198,6 +198,14 @@ void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, 
   PublishQuestInfoChangedEvent();
   // Quests that accept themselves do so here and in the meta services, but only the ids of the services count.
   if (hasAccepted) _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
+}
+
+Task<> ClientMetaQuestManager::Report(core::SharedEvent eventArgs) {
+  const auto reporting = _services.ItemsOperationProcessor.ExecuteAsync(
+      std::make_shared<meta::SendTrustedGameEventArgsOperation>(std::move(eventArgs)));
+  co_await reporting;
+  // Only now do the meta services have the news of the objective.
+  _eventManager.Publish(core::ForceUpdateNotificationsEventArgs());
 }
 
 void ClientMetaQuestManager::OnQuestTimeChanged(engine::UtcTime utcNow) {

@@ -120,6 +120,7 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
   void UpdateActiveQuestCompressed(const meta::Quest& quest);
 
   void OnQuestMoved(meta::AccountContext& accountContext, const core::SharedEvent& eventArgs);
+  engine::Task<> Report(core::SharedEvent eventArgs);
   void OnQuestTimeChanged(engine::UtcTime utcNow);
   void OnQuestCompleted(const core::UniqueId& questDataId);
   engine::Task<> OnPartialWipeRequested(meta::RequestPartialWipeEventArgs eventArgs);
