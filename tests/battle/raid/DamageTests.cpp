@@ -643,22 +643,24 @@ TEST_F(DamageTest, DeepFallsHurt) {
   EXPECT_EQ(land(30), 0) << "a fall also hurts a character that is hit while it lands";
 }
 
-TEST_F(DamageTest, FallsOfTheWoundedAreKillsOfTheirAttackers) {
+TEST_F(DamageTest, WhoWoundsHimselfStaysTheVictimOfHisAttacker) {
   const Entity attacker = CharacterOf(Join());
   std::vector<int32_t> killers;
   events.Subscribe<meta::KillEventArgs>(
       [&](const meta::KillEventArgs& kill) { killers.push_back(kill.AssaulterPlayerId); }, this);
   const Entity wounded = CharacterOf(Join()), recovered = CharacterOf(Join()), healthy = CharacterOf(Join());
-  const auto hit = [&](Entity victim) {
+  const auto hit = [&](Entity victim, Entity assaulter) {
     World().Create(DamageEvent{.Target = victim,
-                               .Assaulter = attacker,
+                               .Assaulter = assaulter,
                                .Tick = World().Tick(),
                                .BodyPartId = 1,
                                .DamageData = {.IsMeleeDamage = true, .Damage = 1}});
   };
-  hit(recovered);
+  hit(recovered, attacker);
   Run(1700);
-  hit(wounded);
+  hit(wounded, attacker);
+  Run(2);
+  hit(wounded, wounded);  // with his own grenade
   Run(200);
   for (const Entity victim : {wounded, recovered, healthy}) Land(victim, 30);
   const auto idOf = [&](Entity character) { return World().Get<net::PlayerId>(character)->Value; };

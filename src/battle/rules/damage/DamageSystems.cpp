@@ -49,8 +49,9 @@ bool ComesBefore(const DamageEvent* a, const DamageEvent* b) {
 // Whether the character that was responsible for the target's death so far stays responsible after the hit.
 bool KeepsAssaulter(const DamageLastHit& lastHit, const DamageEvent& event) {
   if (event.DamageData.ImpactType == items::DamageImpactType::Wound) return true;
-  // A character that falls has hurt itself, unless another one has hurt it just before.
-  return event.DamageData.ImpactType == items::DamageImpactType::Fall && lastHit.Assaulter &&
+  // Who wounds himself after somebody else has is that one's victim, unless his own grenade or shot kills him.
+  const bool isFall = event.DamageData.ImpactType == items::DamageImpactType::Fall;
+  return (isFall || (event.Assaulter == event.Target && !lastHit.DeathTriggered)) && lastHit.Assaulter &&
          lastHit.Assaulter != event.Target && event.Tick < lastHit.TrackableDamageLastTick;
 }
 
