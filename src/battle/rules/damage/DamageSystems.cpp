@@ -49,7 +49,7 @@ bool ComesBefore(const DamageEvent* a, const DamageEvent* b) {
 // Whether the character that was responsible for the target's death so far stays responsible after the hit.
 bool KeepsAssaulter(const DamageLastHit& lastHit, const DamageEvent& event) {
   if (event.DamageData.ImpactType == items::DamageImpactType::Wound) return true;
-  // Who wounds himself after somebody else has is that one's victim, unless his own grenade or shot kills him.
+  // A character that hurts itself stays the victim of who has hurt it just before, unless its own weapon kills it.
   const bool isFall = event.DamageData.ImpactType == items::DamageImpactType::Fall;
   return (isFall || (event.Assaulter == event.Target && !lastHit.DeathTriggered)) && lastHit.Assaulter &&
          lastHit.Assaulter != event.Target && event.Tick < lastHit.TrackableDamageLastTick;
