@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/containers/SlotItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
@@ -166,8 +167,19 @@ void SellMarketController::UpdateItemDimOverlay(ItemView& itemView) {
   const bool canBeChosen = isChosen || _market->CanAddToLot(selection.InteractionItem(), itemView.ItemId());
   itemView.SetSelected(isChosen);
   itemView.SetDimOverlay(!canBeChosen);
-  itemView.ClickEventsHandler = canBeChosen ? &selection : nullptr;
+  itemView.ClickEventsHandler = this;
+  if (canBeChosen) itemView.ClickEventsHandler = &selection;
   itemView.EventsHandler = nullptr;  // items can't be dragged on this screen
+}
+
+void SellMarketController::OnItemClick(engine::PointerEvent&, ItemView& itemView, bool, bool&) {
+  const items::Item* item = _targetItemsContainer->FindItem(itemView.ItemId(), false);
+  if (!item) return;
+  const bool needsOwnOffer = _market->CanAddToLot(nullptr, item->Id());
+  const bool hasContent = item->IsContainer() && !items::GetSlots(*item) && item->Container()->ItemsCount() > 0;
+  _uiManager->ShowMessageBox(needsOwnOffer ? engine::LocalizedString("Market", "needs-own-offer")
+                             : hasContent  ? engine::LocalizedString("UI_Main", "SELECT_CONTAINER_WITH_ITEMS")
+                                           : engine::LocalizedString("Market", "not-for-market"));
 }
 
 void SellMarketController::InitializeItems(const items::ItemPtr& item) {

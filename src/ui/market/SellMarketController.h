@@ -10,6 +10,7 @@
 #include "ui/controllers/AbstractController.h"
 #include "ui/framework/data/WidgetPooledFactory.h"
 #include "ui/items/screens/dragging/MultiSelectionController.h"
+#include "ui/items/views/item/ItemView.h"
 #include "ui/market/MarketManager.h"
 #include "ui/market/SellMarketView.h"
 
@@ -26,7 +27,7 @@ class UiManager;
 
 // The player's own offers on the market, and a button for each further one. A new offer consists of equal items from
 // the player's stash, which the player taps, and a price for each unit. The market takes a fee for the offer at once.
-class SellMarketController final : public GenericController<SellMarketView> {
+class SellMarketController final : public GenericController<SellMarketView>, public ItemView::IClickEventsHandler {
  public:
   ENGINE_TYPE(SellMarketController)
 
@@ -43,6 +44,9 @@ class SellMarketController final : public GenericController<SellMarketView> {
   bool Back();
 
   void OnUpdate() override;
+  // Tells why the item can't be in the offer.
+  void OnItemClick(engine::PointerEvent& e, ItemView& itemView, bool enableClickInteraction, bool& playSound) override;
+  void ResetClick(engine::PointerEvent&, ItemView&) override {}
 
  private:
   void OnBeforeOpen() override;

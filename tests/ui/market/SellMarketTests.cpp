@@ -71,7 +71,9 @@ TEST_F(SellMarketTest, EqualItemsBecomeOneOffer) {
   Press(*screen, "Add");
   Pass();
   Tap(board);
-  EXPECT_FALSE(Press(*screen, "Confirm")) << "items without a price can't be chosen";
+  EXPECT_EQ(ShownMessage(), "not-for-market") << "items without a price can't be chosen";
+  AnswerBox(true);
+  EXPECT_FALSE(Press(*screen, "Confirm"));
   Tap(rations);
   Tap(more);
   EXPECT_EQ(TextOf(*screen, "Units"), "10");
