@@ -173,7 +173,7 @@ void SellMarketController::UpdateItemDimOverlay(ItemView& itemView) {
 }
 
 void SellMarketController::OnItemClick(engine::PointerEvent&, ItemView& itemView, bool, bool&) {
-  const items::Item* item = _targetItemsContainer->FindItem(itemView.ItemId(), false);
+  const items::Item* item = _targetItemsContainer->FindItem(itemView.ItemId(), /*recursively=*/true);
   if (!item) return;
   const bool needsOwnOffer = _market->CanAddToLot(nullptr, item->Id());
   const bool hasContent = item->IsContainer() && !items::GetSlots(*item) && item->Container()->ItemsCount() > 0;
