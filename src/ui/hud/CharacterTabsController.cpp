@@ -367,7 +367,10 @@ void CharacterTabsController::Update() {
   if (!_character) return;
   if (std::exchange(_isSearchRefused, false) && IsVisible()) Close();
   if (IsVisible()) {
-    if (!CanShowScreenView() || (_closesWhenSearching && !IsSearchStarting())) TryClose();
+    // A magazine that the player puts into his weapon on these screens doesn't close them.
+    const bool isReloading = _character->DataProvider.IsReloading() || _character->Tracker.IsReloading();
+    const bool isDisturbed = !CanShowScreenView() && !isReloading;
+    if (isDisturbed || (_closesWhenSearching && !IsSearchStarting())) TryClose();
     if (_lootedItem && IsCarriedByOther(*_lootedItem)) {
       Close();
       TellOfOther();

@@ -39,6 +39,7 @@ class InteractionTracker {
   // Cancels the work, or that for which the character still frees its hands. Returns false if there is none.
   bool TryCancel(const battle::IHudDataProvider& dataProvider) const;
   bool IsStunned() const { return _isStunned; }
+  bool IsReloading() const { return _isReloading; }
   // The rules for the current work; null without any.
   const battle::InteractionData* CurrentData() const { return _currentData; }
   // The item that the character has opened; empty for other work.
