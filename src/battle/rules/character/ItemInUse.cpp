@@ -1,5 +1,6 @@
 #include "battle/rules/character/ItemInUse.h"
 
+#include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
@@ -9,6 +10,8 @@
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/components/BodyComponents.h"
+#include "items/components/WeaponComponents.h"
+#include "items/equipment/Equipment.h"
 #include "items/model/BaseComponent.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
@@ -16,6 +19,19 @@
 namespace battle {
 
 using engine::Entity;
+
+// Returns the template of what the character shows in its hands besides weapons: the item of its work, or the tool that
+// it has taken out.
+static core::UniqueId GetItemInHands(engine::World& world, Entity character) {
+  const CharacterState& state = *world.Get<CharacterState>(character);
+  const bool isTaken = !state.ActiveEquipmentId.IsEmpty() && state.Action != CharacterBase::Action::RemoveEquipment;
+  if (!state.ActiveItemTemplateId.IsEmpty() || !isTaken) return state.ActiveItemTemplateId;
+  const BattleSession* session = BattleSessionAccessPoint::Find(world);
+  const items::Equipment* equipment =
+      session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
+  const items::Item* item = equipment ? equipment->FindItem(state.ActiveEquipmentId) : nullptr;
+  return item && !item->HasComponent<items::IWeaponComponent>() ? item->TemplateId() : core::UniqueId();
+}
 
 void CharacterActiveItemUpdateSystem::Describe(engine::TypeBuilder<CharacterActiveItemUpdateSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>().Mark(net::kDisableInShelter);
@@ -34,10 +50,10 @@ void CharacterActiveItemUpdateSystem::OnCreate() {
 }
 
 void CharacterActiveItemUpdateSystem::OnUpdate() {
-  const engine::World& world = GetWorld();
+  engine::World& world = GetWorld();
   Each(_characters, [&](Entity character) {
     const ItemInUseLink& link = *world.Get<ItemInUseLink>(character);
-    const core::UniqueId templateId = world.Get<CharacterState>(character)->ActiveItemTemplateId;
+    const core::UniqueId templateId = GetItemInHands(world, character);
     if (link.TemplateId != templateId) {
       PutAway(character);
       Take(character, templateId);
