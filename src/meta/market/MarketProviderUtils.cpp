@@ -29,15 +29,17 @@ using items::ShoppingUtils::GetNormalizedPrice;
 
 // --- Items that can be sold
 
-bool CanSell(const Item& item, const items::IItemsFilter* placeLotRestriction) {
-  if (!item.HasComponent<items::BasePriceComponent>()) return false;
-  const bool hasOnlyParts = !item.IsContainer() || dynamic_cast<const items::SlotItemsContainer*>(item.Container());
-  if (!hasOnlyParts && item.Container()->ItemsCount() > 0) return false;
-  return !placeLotRestriction || !placeLotRestriction->IsCompatible(item);
-}
-
 static bool HasContent(const Item& item) {
   return item.IsContainer() && item.Container()->ItemsCount() > 0;
+}
+
+bool HasToBeEmptied(const Item& item) {
+  return HasContent(item) && !items::GetSlots(item);
+}
+
+bool CanSell(const Item& item, const items::IItemsFilter* placeLotRestriction) {
+  return item.HasComponent<items::BasePriceComponent>() && !HasToBeEmptied(item) &&
+         (!placeLotRestriction || !placeLotRestriction->IsCompatible(item));
 }
 
 bool CanSellInOneLot(const Item& first, const Item& second) {

@@ -18,6 +18,8 @@ namespace meta::market::MarketProviderUtils {
 
 // --- What can be sold
 
+// True for a bag with something in it. Weapons are sold with their parts.
+bool HasToBeEmptied(const items::Item& item);
 // Things with a price, without content but for their parts, that the restriction doesn't name. It may be null.
 bool CanSell(const items::Item& item, const items::IItemsFilter* placeLotRestriction);
 // Whether both can be units of one lot. Things that differ from each other, such as worn ones, can't.

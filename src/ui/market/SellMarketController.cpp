@@ -7,11 +7,11 @@
 #include "engine/base/Text.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/containers/SlotItemsContainer.h"
 #include "items/data/GameplayConstantsData.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
 #include "meta/market/MarketComponents.h"
+#include "meta/market/MarketProviderUtils.h"
 #include "meta/market/TradersManager.h"
 #include "net/offline/OfflineMetaServer.h"
 #include "ui/items/screens/containers/PageItemsContainerController.h"
@@ -175,11 +175,11 @@ void SellMarketController::UpdateItemDimOverlay(ItemView& itemView) {
 void SellMarketController::OnItemClick(engine::PointerEvent&, ItemView& itemView, bool, bool&) {
   const items::Item* item = _targetItemsContainer->FindItem(itemView.ItemId(), /*recursively=*/true);
   if (!item) return;
-  const bool needsOwnOffer = _market->CanAddToLot(nullptr, item->Id());
-  const bool hasContent = item->IsContainer() && !items::GetSlots(*item) && item->Container()->ItemsCount() > 0;
-  _uiManager->ShowMessageBox(needsOwnOffer ? engine::LocalizedString("Market", "needs-own-offer")
-                             : hasContent  ? engine::LocalizedString("UI_Main", "SELECT_CONTAINER_WITH_ITEMS")
-                                           : engine::LocalizedString("Market", "not-for-market"));
+  _uiManager->ShowMessageBox(_market->CanAddToLot(nullptr, item->Id())
+                                 ? engine::LocalizedString("Market", "needs-own-offer")
+                             : meta::market::MarketProviderUtils::HasToBeEmptied(*item)
+                                 ? engine::LocalizedString("UI_Main", "SELECT_CONTAINER_WITH_ITEMS")
+                                 : engine::LocalizedString("Market", "not-for-market"));
 }
 
 void SellMarketController::InitializeItems(const items::ItemPtr& item) {

@@ -164,7 +164,7 @@ class AimCorrection {
   const Entity _character;
   AimingState& _aiming;
   const float _piercingPower;
-  const bool _isBot;                                  // bots don't aim with a crosshair
+  const bool _isBot;                                  // bots have neither camera nor crosshair
   Vec3 _forward;                                      // the line of sight
   std::optional<HitColliderQuery::HitResult> _sight;  // what the player sees at the crosshair
   HitColliderQuery::HitResult _obstacle;
@@ -188,7 +188,7 @@ AimCorrection::AimCorrection(const engine::World& world, const engine::Collision
 
 bool AimCorrection::Run() {
   const ControlModeType mode = _world.Get<CharacterState>(_character)->ControlModeType;
-  if (mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) FollowCamera();
+  if (!_isBot && mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) FollowCamera();
   _forward = engine::Normalize(_aiming.AimPoint - _aiming.CameraPoint);
   HitColliderQuery::HitResult sight;
   if (Cast(_aiming.CameraPoint, _aiming.AimPoint, CollisionCategory::kQueries, sight)) _sight = sight;
@@ -206,7 +206,7 @@ bool AimCorrection::Cast(Vec3 from, Vec3 to, uint32_t category, HitColliderQuery
 // Beside a wall, the player's camera is nearer to him than usual. Moves the line of sight there, or shots would go into
 // the wall while the crosshair is free.
 void AimCorrection::FollowCamera() {
-  constexpr float kSize = 0.2f;  // metres between the camera and walls
+  constexpr float kSize = 0.2f;  // metres between the camera and walls, as in Gameplay/CharacterCameraSetup
   const LocomotionPose pose = _world.Get<LocomotionState>(_character)->Pose;
   const auto& offset = _world.Get<CharacterSettings>(_character)->GetPoseSettings(pose).ThirdPersonAimingCameraOffset;
   const Vec3 forward = engine::Normalize(_aiming.AimPoint - _aiming.CameraPoint);

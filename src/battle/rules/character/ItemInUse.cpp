@@ -2,6 +2,7 @@
 
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/state/WeaponState.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/sound/TrackableSoundEventsPlayer.h"
 #include "battle/stage/visuals/CharacterItemInUseController.h"
@@ -24,8 +25,9 @@ using engine::Entity;
 // it has taken out.
 static core::UniqueId GetItemInHands(engine::World& world, Entity character) {
   const CharacterState& state = *world.Get<CharacterState>(character);
+  const auto* weapon = world.Get<WeaponLink>(character);
   const bool isTaken = !state.ActiveEquipmentId.IsEmpty() && state.Action != CharacterBase::Action::RemoveEquipment;
-  if (!state.ActiveItemTemplateId.IsEmpty() || !isTaken) return state.ActiveItemTemplateId;
+  if (!state.ActiveItemTemplateId.IsEmpty() || !isTaken || (weapon && weapon->Value)) return state.ActiveItemTemplateId;
   const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const items::Equipment* equipment =
       session ? session->GetPlayerEquipment(world.Get<net::PlayerId>(character)->Value) : nullptr;
