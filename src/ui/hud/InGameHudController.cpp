@@ -398,6 +398,7 @@ void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& action
   }
   if (!isWorking && !_character->DataProvider.TryGetInteractionInfo()) {
     if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
+    if (actions.Fire1.TriggeredThisFrame()) TellOfGrinderInHand();
     TellOfEmptyPlaces(actions);
     return;
   }
@@ -432,6 +433,11 @@ void InGameHudController::TellOfEmptyPlaces(const battle::GameplayActions& actio
       Answer("nothing-there");
   if (actions.FastThrow.TriggeredThisFrame() && _character->DataProvider.GetActiveThrowableId().IsEmpty())
     Answer("no-grenades");
+}
+
+void InGameHudController::TellOfGrinderInHand() const {
+  const items::Item* grinder = _character->Equipment.GetItemFromSlot(EquipmentSlotType::AngleGrinder);
+  if (grinder && grinder->Id() == _character->DataProvider.GetActiveEquipmentId()) Answer("grinder-in-hand");
 }
 
 void InGameHudController::TellReloadRefusal() const {

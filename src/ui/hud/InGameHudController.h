@@ -100,6 +100,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void ShowSupportedActions();
   void AnswerKeysInVain(const battle::GameplayActions& actions);
   void Answer(const char* text) const;
+  void TellOfGrinderInHand() const;
   void TellReloadRefusal() const;
   void TellOfEmptyPlaces(const battle::GameplayActions& actions) const;
   void OnInteractiveAction(int32_t action, int32_t targetPlayerId);

@@ -167,7 +167,6 @@ void EquipmentController::UpdateSlotView(EquipSlotView& slot) const {
     return;
   }
   ShowItem(slot, item, isPickable);
-  slot.ItemView().ClickEventsHandler = _itemSelectionController;
   if (isPickable && !_disableDragAndDropInteraction) slot.ItemView().EventsHandler = _draggableItemController;
   if (slotType == EquipmentSlotType::AssaultVest && IsArmored(item)) ShowShadowOf(*item);
 }
@@ -175,7 +174,7 @@ void EquipmentController::UpdateSlotView(EquipSlotView& slot) const {
 void EquipmentController::ShowItem(const EquipSlotView& slot, items::Item* item, bool isInteractive) const {
   ItemView& itemView = slot.ItemView();
   itemView.EventsHandler = nullptr;
-  itemView.ClickEventsHandler = nullptr;
+  itemView.ClickEventsHandler = _itemSelectionController;
   itemView.InitializeFrom(item, false, isInteractive);
   _photoStudioManager->SetItemIcon(item, itemView, true);
   itemView.SetVisible(item != nullptr);
