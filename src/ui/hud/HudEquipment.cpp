@@ -114,20 +114,21 @@ void HudWeaponStrip::ShowAmmo(EquipmentSlotType slotType, const items::Item& wea
   if (shown.Type == ItemQuantityType::FirearmAmmo) {
     const auto* firearm = weapon.GetComponent<items::FirearmComponent>();
     if (firearm && firearm->Firearm().ReloadType != items::ReloadType::WithMagazine)
-      itemView.SetAmmoQuantity(
-          shown.Quantity, shown.MaxQuantity,
-          ItemViewVisualExtensions::GetAvailableAmmoCount(_services.Equipment, firearm->CaliberType()));
+      itemView.SetAmmoQuantity(shown.Quantity, shown.MaxQuantity,
+                               _services.DataProvider.CountLooseCartridges(weapon, _services.Equipment));
     if (shown.Quantity == 0) status.State = State::ReloadNeeded;
   }
   if (slotType == EquipmentSlotType::AngleGrinder) ShowDisk(itemView);
   if (slotType != _activeSlot) return;
   if (!status.IsFirearm) return _services.View.DisableNoAmmoWarnings();
-  _services.View.SetupOutOfAmmoWarnings(
-      _services.ReloadRequired, _services.NoAmmo,
-      {.MagazineEmpty = shown.Quantity == 0,
-       .MagazineFull = shown.MaxQuantity > 0 && shown.Quantity == shown.MaxQuantity,
-       .HasSpareAmmo = _services.DataProvider.HasSpareAmmo(weapon, _services.Equipment)},
-      updateSpareAmmoState);
+  // The last cartridge is in nobody's bag any more while it is loaded.
+  const bool hasSpareAmmo = _services.DataProvider.HasSpareAmmo(weapon, _services.Equipment) ||
+                            (shown.Quantity == 0 && _services.DataProvider.IsReloading());
+  _services.View.SetupOutOfAmmoWarnings(_services.ReloadRequired, _services.NoAmmo,
+                                        {.MagazineEmpty = shown.Quantity == 0,
+                                         .MagazineFull = shown.MaxQuantity > 0 && shown.Quantity == shown.MaxQuantity,
+                                         .HasSpareAmmo = hasSpareAmmo},
+                                        updateSpareAmmoState);
 }
 
 void HudWeaponStrip::ShowDisk(ItemView& itemView) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
@@ -397,11 +398,16 @@ void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& action
     if (_refusalIn <= 0) tellThatHandsAreBusy();
   }
   if (!isWorking && !_character->DataProvider.TryGetInteractionInfo()) {
-    if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
+    using enum battle::CharacterBase::Action;
+    const auto action = _character->DataProvider.TryGetCharacterAction();
+    const bool isChangingWeapon = action == RemoveEquipment || action == TakeEquipment;
+    _isReloadAsked = _isReloadAsked || actions.Reload.TriggeredThisFrame();
+    if (!isChangingWeapon && std::exchange(_isReloadAsked, false)) TellReloadRefusal();
     if (actions.Fire1.TriggeredThisFrame()) TellOfGrinderInHand();
     TellOfEmptyPlaces(actions);
     return;
   }
+  _isReloadAsked = false;
   using Keys = std::initializer_list<const engine::InputAction*>;
   const Keys keys = {&actions.Fire1,      &actions.Reload,       &actions.ChangeFireMode, &actions.EquipSlot1,
                      &actions.EquipSlot2, &actions.EquipSlot3,   &actions.EquipSlot4,     &actions.EquipSlot5,

@@ -141,8 +141,9 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   bool _isReloading = false;
   bool _isWorkStopped = false;
   bool _isStunned = false;
-  float _refusalIn = 0;        // seconds until the player is told that his hands are busy; 0: he isn't
-  bool _isRestarting = false;  // the last repair was that of a part that is out of order
+  bool _isReloadAsked = false;  // of the weapon that is being taken out
+  float _refusalIn = 0;         // seconds until the player is told that his hands are busy; 0: he isn't
+  bool _isRestarting = false;   // the last repair was that of a part that is out of order
   battle::ReloadingInfo _reloadingInfo;
   std::optional<std::pair<bool, bool>> _depletedStamina;  // legs and arms
 };

@@ -32,6 +32,7 @@
 #include "engine/serial/TypeNames.h"
 #include "items/components/AccessComponents.h"
 #include "items/components/MagazineComponent.h"
+#include "items/components/StackableComponent.h"
 #include "items/components/WeaponModuleComponents.h"
 #include "items/model/IItemsContainer.h"
 #include "net/account/AccountManager.h"
@@ -242,7 +243,14 @@ TEST_F(HudDataTest, HudFollowsThePlayersWeaponAndAction) {
   }
   state.NextActiveEquipmentId = rifle;
 
-  // A magazine that is filled with single cartridges.
+  // A magazine that is filled with single cartridges, as far as they go.
+  client.session.GetItemStatusProvider(playerId)->SetIsInspected(ItemIn(EquipmentSlotType::AssaultVest).Id(), true);
+  for (const int32_t quantity : {5, 10}) {
+    const items::ItemPtr cartridges =
+        client.session.ItemsManager().Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000003"));
+    cartridges->GetComponent<items::StackableComponent>()->SetQuantity(quantity);
+    ASSERT_TRUE(ItemIn(EquipmentSlotType::AssaultVest).Container()->AddItem(*cartridges));
+  }
   const Entity weapon = FindWeapon(*world.Get<WeaponsList>(character), rifle).Entity;
   EXPECT_FALSE(provider.IsReloading());
   world.Get<WeaponInterpolatedState>(weapon)->Action = Weapon::Action::ReloadMagazineWithSingleCartridge;
@@ -254,7 +262,7 @@ TEST_F(HudDataTest, HudFollowsThePlayersWeaponAndAction) {
     return info.ExpectedDuration;
   };
   EXPECT_GT(durationWith(20), 0);
-  EXPECT_NEAR(durationWith(10), 2 * durationWith(20), 0.001f);
+  EXPECT_NEAR(durationWith(10), 1.5f * durationWith(20), 0.001f);
 
   auto& work = *world.Get<ContinuousOperationState>(character);
   work.LastInteractionError = items::ErrorCodes::NotEnoughSpace;

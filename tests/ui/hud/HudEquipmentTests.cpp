@@ -99,7 +99,7 @@ struct HudEquipmentTest : ItemsUiTest {
 TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
   Load(magazine, 20);
   Load(revolver, 3);
-  for (const int32_t count : {5, 7}) vest.Container()->AddItem(MakeCartridges(count));
+  character.looseCartridges = 12;
   HudWeaponStrip strip({.View = view,
                         .PhotoStudio = photoStudio,
                         .DataProvider = character,
@@ -126,6 +126,9 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
   strip.UpdateItemView(magazine.Id(), true);
   EXPECT_EQ(Warning(), "no-ammo");
   EXPECT_FALSE(isReloadRecommended());
+  character.isReloading = true;
+  strip.UpdateItemView(magazine.Id(), true);
+  EXPECT_EQ(Warning(), "reload-required") << "the last cartridge is on its way into the weapon";
 
   strip.SetActiveEquipment(knife.Id(), false);
   EXPECT_EQ(Warning(), "") << "a knife needs no cartridges";

@@ -11,6 +11,8 @@ struct TestHudData final : battle::IHudDataProvider {
   core::UniqueId activeThrowableId;
   int32_t awaitedSlot = 0;
   bool hasSpareAmmo = true;
+  int32_t looseCartridges = 0;
+  bool isReloading = false;
   std::optional<battle::InteractionInfo> work;
   std::optional<battle::CharacterBase::Action> action;
   bool isGettingReady = false;  // for work
@@ -22,6 +24,7 @@ struct TestHudData final : battle::IHudDataProvider {
   core::UniqueId GetActiveThrowableId() const override { return activeThrowableId; }
   int32_t GetAwaitedSlot() const override { return awaitedSlot; }
   bool HasSpareAmmo(const items::Item&, const items::Equipment&) const override { return hasSpareAmmo; }
+  int32_t CountLooseCartridges(const items::Item&, const items::Equipment&) const override { return looseCartridges; }
   battle::ReloadRefusal GetReloadRefusal(const items::Equipment&) const override { return {}; }
 
   uint32_t GetPredictedTick() const override { return 0; }
@@ -51,7 +54,7 @@ struct TestHudData final : battle::IHudDataProvider {
   bool IsFirstPersonAimDownSightSupported() const override { return false; }
   bool IsFireBlocked() const override { return false; }
   battle::HudActionsMask GetSupportedHudActions() const override { return {}; }
-  bool IsReloading() const override { return false; }
+  bool IsReloading() const override { return isReloading; }
   battle::ReloadingInfo GetReloadInfo() const override { return {}; }
   items::WeaponFireMode GetFireMode() const override { return {}; }
   float GetConeOfFire() const override { return 0; }

@@ -231,7 +231,10 @@ ReloadingInfo CharacterHudDataProvider::GetReloadInfo() const {
   if (!state || !predicted || !characteristics || !attributes || !durations) return {};
   const items::ReloadType reloadType = characteristics->ReloadType;
   const bool hasMagazine = reloadType == items::ReloadType::WithMagazine;
-  const auto missing = static_cast<float>(predicted->MagazineCapacity - predicted->AmmoInClip);
+  const items::Equipment* equipment = _battleSession.GetPlayerEquipment(_playerId);
+  const items::Item* weapon = equipment ? equipment->FindItem(GetActiveEquipmentId()) : nullptr;
+  const int32_t loose = weapon ? CountLooseCartridges(*weapon, *equipment) : 0;
+  const auto cartridges = static_cast<float>(std::min(predicted->MagazineCapacity - predicted->AmmoInClip, loose));
 
   WeaponReloadDuration duration = durations->GetReloadDuration(state->Action == Action::ReloadWithAmmoCharged);
   float multiplier = state->SourceReloadDurationMultiplier * characteristics->ReloadDurationMultiplier *
@@ -239,7 +242,7 @@ ReloadingInfo CharacterHudDataProvider::GetReloadInfo() const {
   bool isLoadingCartridges = false;
   if (state->Action == Action::ReloadMagazineWithSingleCartridge) {
     duration = {.Reload = state->SourceReloadDurationMultiplier *
-                          attributes->ReloadMagazineWithSingleCartridgeDuration * missing};
+                          attributes->ReloadMagazineWithSingleCartridgeDuration * cartridges};
     multiplier = 1;
     isLoadingCartridges = hasMagazine;
   } else if (hasMagazine) {
@@ -250,7 +253,7 @@ ReloadingInfo CharacterHudDataProvider::GetReloadInfo() const {
   return {.StartedTick = state->ActionStartTick,
           .StartDuration = multiplier * duration.Start,
           .FinishDuration = multiplier * duration.End,
-          .ExpectedDuration = multiplier * (duration.Start + duration.Reload * (isOneByOne ? missing : 1)),
+          .ExpectedDuration = multiplier * (duration.Start + duration.Reload * (isOneByOne ? cartridges : 1)),
           .Duration = multiplier * duration.Reload,
           .ReloadType = reloadType,
           .IsLoadMagazineWithCartridges = isLoadingCartridges,
@@ -260,6 +263,13 @@ ReloadingInfo CharacterHudDataProvider::GetReloadInfo() const {
 bool CharacterHudDataProvider::HasSpareAmmo(const items::Item& weapon, const items::Equipment& equipment) const {
   return CharacterUtils::HasSpareAmmo(&weapon, equipment,
                                       &_battleSession.GetPlayerItemsProvider(_playerId).ItemStatusProvider());
+}
+int32_t CharacterHudDataProvider::CountLooseCartridges(const items::Item& weapon,
+                                                       const items::Equipment& equipment) const {
+  const auto* firearm = weapon.GetComponent<items::FirearmComponent>();
+  return firearm ? CharacterUtils::CountLooseCartridges(
+                       equipment, *firearm, &_battleSession.GetPlayerItemsProvider(_playerId).ItemStatusProvider())
+                 : 0;
 }
 ReloadRefusal CharacterHudDataProvider::GetReloadRefusal(const items::Equipment& equipment) const {
   const auto* predicted = GetOfWeapon<WeaponPredictedState>();

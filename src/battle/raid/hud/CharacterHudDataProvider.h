@@ -53,6 +53,7 @@ class CharacterHudDataProvider final : public IHudDataProvider,
   bool IsReloading() const override;
   ReloadingInfo GetReloadInfo() const override;
   bool HasSpareAmmo(const items::Item& weapon, const items::Equipment& equipment) const override;
+  int32_t CountLooseCartridges(const items::Item& weapon, const items::Equipment& equipment) const override;
   ReloadRefusal GetReloadRefusal(const items::Equipment& equipment) const override;
   items::WeaponFireMode GetFireMode() const override;
   float GetConeOfFire() const override;

@@ -152,6 +152,8 @@ class IHudDataProvider {
   virtual bool IsReloading() const = 0;
   virtual ReloadingInfo GetReloadInfo() const = 0;
   virtual bool HasSpareAmmo(const items::Item& weapon, const items::Equipment& equipment) const = 0;
+  // The cartridges outside of magazines with which the weapon can be reloaded.
+  virtual int32_t CountLooseCartridges(const items::Item& weapon, const items::Equipment& equipment) const = 0;
   // Tells why the weapon in hand can't be reloaded. None when it can, and while it is being reloaded.
   virtual ReloadRefusal GetReloadRefusal(const items::Equipment& equipment) const = 0;
   virtual items::WeaponFireMode GetFireMode() const = 0;

@@ -232,6 +232,16 @@ Item* CharacterUtils::FindCompatibleCartridgeFor(const items::Equipment& equipme
   return found;
 }
 
+int32_t CharacterUtils::CountLooseCartridges(const items::Equipment& equipment, const FirearmComponent& firearm,
+                                             const items::IItemStatusProvider* itemStatusProvider) {
+  int32_t count = 0;
+  VisitAmmunition(equipment, itemStatusProvider, [&](const Item& item) {
+    count += GetLooseCartridges(item, firearm);
+    return false;
+  });
+  return count;
+}
+
 bool CharacterUtils::HasSpareAmmo(const Item* weapon, const items::Equipment& equipment,
                                   const items::IItemStatusProvider* itemStatusProvider) {
   const auto* firearm = weapon ? weapon->GetComponent<FirearmComponent>() : nullptr;

@@ -35,6 +35,9 @@ items::Item* FindFullestNonEmptyMagazineFor(const items::Equipment& equipment, c
                                             const items::IItemStatusProvider* itemStatusProvider, bool isBattleSession);
 items::Item* FindCompatibleCartridgeFor(const items::Equipment& equipment, const items::FirearmComponent& firearm,
                                         const items::IItemStatusProvider* itemStatusProvider);
+// Counts the loose cartridges that fit the firearm.
+int32_t CountLooseCartridges(const items::Equipment& equipment, const items::FirearmComponent& firearm,
+                             const items::IItemStatusProvider* itemStatusProvider);
 // Whether there is ammunition for the weapon, which may be null.
 bool HasSpareAmmo(const items::Item* weapon, const items::Equipment& equipment,
                   const items::IItemStatusProvider* itemStatusProvider);

@@ -30,8 +30,9 @@ void EquipmentController::OnDropItemInSlot(engine::PointerEvent& e, EquipSlotVie
 
 void EquipmentController::OnClickItemInSlot(engine::PointerEvent& e, EquipSlotView& slot) {
   _dropPosition = e.position;
-  if (items::Item* shown = _equipment->FindItem(slot.ItemView().ItemId()))
-    return _itemSelectionController->ShowItemInformation(*shown, slot.ItemView());
+  // The slot's rim is a part of the item's cell.
+  if (slot.ItemView().IsVisible() && _equipment->FindItem(slot.ItemView().ItemId()))
+    return slot.ItemView().OnPointer(engine::PointerKind::Click, e);
   if (items::Item* held = _itemSelectionController->InteractionItem()) {
     const items::ItemPtr item = held->shared_from_this();
     _itemSelectionController->StopInteraction();

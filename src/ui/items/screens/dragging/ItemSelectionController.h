@@ -71,7 +71,6 @@ class ItemSelectionController final : public GenericController<BaseView>, public
   // Selects the cell, as a tap does.
   void SetSelected(ItemView& itemView, bool enableInteraction);
   void StartInteraction(items::Item& item, ItemView& itemView, bool enableInteraction);
-  void ShowItemInformation(items::Item& item, ItemView& itemView);
   bool ShouldAutoExpand(bool isContainer, bool isVictim) const;
   // Whether a tap on a second item selects it instead of applying the first item to it. Within one equipment or
   // container, and between two containers, the player is looking around rather than moving something.
@@ -82,6 +81,7 @@ class ItemSelectionController final : public GenericController<BaseView>, public
 
  private:
   items::Item* FindItem(const ItemView& itemView) const;
+  void ShowItemInformation(items::Item& item, ItemView& itemView);
   void SelectByDefault(ItemView& itemView, bool enableInteraction);
   void ApplyTo(items::Item& target, ItemView& itemView, bool enableInteraction);
   bool ApplyInReverse(items::Item& origin, items::Item& target) const;

@@ -6,16 +6,13 @@
 #include "engine/base/Numeric.h"
 #include "items/components/AuthenticatorChipComponent.h"
 #include "items/components/BodyComponents.h"
-#include "items/components/CartridgeComponent.h"
 #include "items/components/DissectableComponent.h"
 #include "items/components/DurabilityComponent.h"
 #include "items/components/FirearmComponent.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
-#include "items/components/UsageComponents.h"
 #include "items/components/WeaponComponents.h"
 #include "items/containers/SlotItemsContainer.h"
-#include "items/equipment/Equipment.h"
 #include "items/operations/cartridges/MagazineUtils.h"
 #include "ui/framework/LocalizationHelper.h"
 
@@ -63,20 +60,6 @@ bool LiesAcross(const items::Item& item) {
   const items::ItemSize size = item.Size();
   return size.Height >= 2 * size.Width &&
          (item.HasComponent<items::MeleeWeaponComponent>() || item.HasComponent<items::BodyPartComponent>());
-}
-
-int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliberType) {
-  int32_t sum = 0;
-  for (const int32_t slotIndex : equipment.GetSlotsOrderForWeaponReload()) {
-    const items::Item* holder = equipment.IsValidSlotIndex(slotIndex) ? equipment.GetItemFromSlot(slotIndex) : nullptr;
-    if (!holder || !holder->IsContainer() || !holder->HasComponent<items::SupportWeaponReloadComponent>()) continue;
-    for (const items::Item& item : holder->Container()->GetItems(false)) {
-      const auto* cartridge = item.GetComponent<items::CartridgeComponent>();
-      const auto* stack = item.GetComponent<items::StackableComponent>();
-      if (cartridge && stack && cartridge->CaliberType() == caliberType) sum += stack->Quantity;
-    }
-  }
-  return sum;
 }
 
 engine::LocalizedString GetLocalizedDissectionStatus(const items::DissectableComponent& dissectable) {

@@ -6,7 +6,6 @@
 
 namespace items {
 class DissectableComponent;
-class Equipment;
 class Item;
 }  // namespace items
 
@@ -36,8 +35,6 @@ namespace ItemViewVisualExtensions {
 DisplayedQuantity GetDisplayedQuantity(const items::Item* item);
 // Whether wide slots show the item turned by 90 degrees: an upright knife or arm would look tiny there.
 bool LiesAcross(const items::Item& item);
-// The number of cartridges of the caliber that can be used for reloading.
-int32_t GetAvailableAmmoCount(const items::Equipment& equipment, int32_t caliberType);
 // Tells how often the item can still be cut open.
 engine::LocalizedString GetLocalizedDissectionStatus(const items::DissectableComponent& dissectable);
 
