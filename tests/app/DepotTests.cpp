@@ -517,6 +517,26 @@ TEST_F(DepotTest, AnEmptiedBodyHidesNoOtherBody) {
       << log.Text();
 }
 
+TEST_F(DepotTest, ARifleOnTopOfABodyHidesItOnlyFromThoseWhoCanTakeIt) {
+  MakePlayerImmortal();
+  const Vec3 place{-15.4f, 0, 13.4f}, grave = place + Vec3{-1.5f, 0, 0};
+  Kill(Call(1, 1, grave));
+  Pass(4);
+  Bring(place);
+  const core::UniqueId rifleTemplate = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
+  const items::ItemPtr rifle = Session().ItemsManager().Create(rifleTemplate);
+  World().Create(battle::DroppedItemSpawnRequest{.ItemId = rifle->Id(), .Position = grave + Vec3{0, 0.4f, 0}});
+  Pass(2);
+  LookAt(grave + Vec3{0, 1.2f, 0});
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Pick up"); })) << log.Text();
+
+  Wear("005", items::EquipmentSlotType::SecondaryWeapon);
+  while (Session().GetPlayerEquipment(1)->FindAvailableSlotIndexForItem(*rifle, true) != -1) Give("005");
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
+  LookAt(grave + Vec3{0, 0.15f, -0.2f});  // the camera, above the shoulder, sees the rifle there
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Pick up"); })) << log.Text();
+}
+
 TEST_F(DepotTest, ASearchCanBeEndedWhileTheRifleGetsAnotherMagazine) {
   SearchABody();
   const auto& screens = *engine::FindInScenes<ui::CharacterTabsController>();

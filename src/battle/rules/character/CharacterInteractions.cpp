@@ -86,13 +86,24 @@ bool IsCutUp(const engine::World& world, Entity found) {
          !world.Has<Pickable>(found);
 }
 
+// Returns null for everything but characters.
+const items::Equipment* FindEquipment(const BattleSession* session, const engine::World& world, Entity character) {
+  const auto* playerId = world.Get<net::PlayerId>(character);
+  return session && playerId ? session->GetPlayerEquipment(playerId->Value) : nullptr;
+}
+
+// A thing on the ground that the character could only exchange for one of its own.
+bool HasNoRoomFor(const BattleSession* session, const InteractionSearch& search, Entity found) {
+  const items::Equipment* own = FindEquipment(session, search.World, search.CharacterEntity);
+  const auto* link = search.World.Get<ItemLink>(found);
+  return own && link && link->Item && search.World.Has<Pickable>(found) &&
+         own->FindAvailableSlotIndexForItem(*link->Item, true) == -1;
+}
+
 // A body on which only its limbs are left. Those who carry a grinder may want to cut it.
 bool IsEmptiedBody(const BattleSession* session, const InteractionSearch& search, Entity found) {
-  const auto equipmentOf = [&](Entity character) {
-    const auto* playerId = search.World.Get<net::PlayerId>(character);
-    return session && playerId ? session->GetPlayerEquipment(playerId->Value) : nullptr;
-  };
-  const items::Equipment *own = equipmentOf(search.CharacterEntity), *left = equipmentOf(found);
+  const items::Equipment* own = FindEquipment(session, search.World, search.CharacterEntity);
+  const items::Equipment* left = FindEquipment(session, search.World, found);
   if (!own || !left || own->GetItemFromSlot(items::EquipmentSlotType::AngleGrinder)) return false;
   for (const auto& [slotIndex, item] : left->GetEquippedItems())
     if (!left->IsBodyPartSlot(slotIndex) && left->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
@@ -100,7 +111,8 @@ bool IsEmptiedBody(const BattleSession* session, const InteractionSearch& search
   return true;
 }
 
-// Finds the object to use. Useless ones in view hide nothing that is at hand, and an emptied body no other body.
+// Finds the object to use. Useless ones in view hide nothing that is at hand. No other body is hidden by an emptied
+// one, nor by a weapon on top of it that the character has no room for, unless he looks right at the weapon.
 template <class Find>
 Entity FindAtHand(const BattleSession* session, InteractionSearch search, const Find& find) {
   const Entity found = find(search);
@@ -113,7 +125,12 @@ Entity FindAtHand(const BattleSession* session, InteractionSearch search, const 
     const Entity next = findNext();
     return next ? next : found;
   }
-  if (IsEmptiedBody(session, search, found)) {
+  const auto isLookedAt = [&] {
+    InteractionSearch view = search;
+    view.InteractionZoneEntities = nullptr;
+    return find(view) == found;
+  };
+  if (IsEmptiedBody(session, search, found) || (HasNoRoomFor(session, search, found) && !isLookedAt())) {
     const Entity next = findNext();
     if (search.World.Has<IsCharacterTag>(next) && !IsEmptiedBody(session, search, next)) return next;
   }
