@@ -491,8 +491,7 @@ bool QuestHubController::IsNew(const UniqueId& questId) const {
 }
 
 bool QuestHubController::HasNotification() const {
-  return IsVisible() ? HasNotification(kStandardMissionsTypeId)
-                     : _alertNotificationManager->HasAlert<QuestNotification>();
+  return HasNotification(kStandardMissionsTypeId);  // the other types have tabs of their own
 }
 
 bool QuestHubController::HasNotification(int32_t missionType) const {
@@ -522,7 +521,7 @@ bool QuestHubController::IsAlertObsolete(const QuestNotification& alert) const {
   const QuestInfo& quests = GetQuestInfo();
   const auto isReady = [&](const ReadyToGiveRewardQuest& quest) { return quest.QuestId == alert.QuestId; };
   if (data->DisplayInfo.IsDynamicQuest()) {
-    if (alert.QuestId == _selectedQuest.Id) return true;
+    if (alert.QuestId == _selectedQuest.Id) return alert.Type != QuestNotificationType::CanGiveItem;
     return !FindIn(quests.ActiveQuests, [&](const QuestPtr& quest) { return quest->Id == alert.QuestId; }) &&
            !FindIn(quests.ReadyToGiveRewardQuests, isReady);
   }

@@ -159,6 +159,7 @@ TEST_F(QuestHubTest, DoneDailyQuestsAreMarkedUntilTheyAreChosen) {
   hub.DailyTab().SetVisible(true);
   Pass();
   EXPECT_TRUE(hub.HasNotification(1));
+  EXPECT_FALSE(hub.HasNotification()) << "the tab of the other quests";
   hub.SetSelectedQuest(done->Id);
   EXPECT_FALSE(hub.HasNotification(1));
 }
