@@ -42,6 +42,7 @@
 #include "items/events/ItemEvents.h"
 #include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/ExchangeItemOperation.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/operations/repair/RestoreConditionContinuousOperation.h"
@@ -556,6 +557,24 @@ TEST_F(DepotTest, ASearchCanBeEndedWhileTheRifleGetsAnotherMagazine) {
     EXPECT_FALSE(screens.IsVisible());
     Pass(0.1f);
   }
+}
+
+TEST_F(DepotTest, ABodyCanBeSearchedWhereABlastHasThrownIt) {
+  SearchABody();
+  ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::CharacterTabsController>()->IsVisible(); })) << log.Text();
+  const auto& session = *battle::BattleSessionAccessPoint::Find(Client().World());
+  const Entity body = Client().World().Get<battle::CharacterLookingAt>(session.GetPlayerEntity(1))->InteractiveObject;
+  const int32_t dead = Client().World().Get<net::PlayerId>(body)->Value;
+  // Both sides count the way to the place of the death, and blasts throw bodies up to 7 m far.
+  const Vec3 death = PoseOf(World(), Player()).position + Vec3{8.5f, 0, 0};
+  World().Get<engine::Position>(Session().GetPlayerEntity(dead))->value = death;
+  Client().World().Get<battle::IsDeadState>(body)->DeathPosition = death;
+  Pass(0.2f);
+  const core::UniqueId chip =
+      session.GetPlayerEquipment(dead)->GetItemFromSlot(items::EquipmentSlotType::AuthenticatorChip)->Id();
+  const core::UniqueId pack = session.GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Backpack)->Id();
+  session.ItemsOperationProcessor().Execute(std::make_shared<items::AddItemOperation>(chip, pack));
+  EXPECT_TRUE(StepUntil([&] { return Session().GetPlayerEquipment(1)->ContainsItem(chip); })) << log.Text();
 }
 
 TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {

@@ -5,6 +5,7 @@
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/ItemVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
+#include "core/events/EventManager.h"
 #include "engine/anim/Animator.h"
 #include "engine/scene/Project.h"
 #include "engine/scope/Scope.h"
@@ -12,6 +13,7 @@
 #include "items/components/CharacterComponent.h"
 #include "items/components/WeaponComponents.h"
 #include "items/containers/SlotItemsContainer.h"
+#include "items/events/ItemEvents.h"
 #include "items/model/BaseComponent.h"
 #include "ui/framework/style/Switchers.h"
 
@@ -39,7 +41,7 @@ void CharacterVisualController::Describe(engine::TypeBuilder<CharacterVisualCont
 
 void CharacterVisualController::InjectFrom(engine::Scope& scope) {
   AbstractController::InjectFrom(scope);
-  scope.Get(_itemTemplatesRepository);
+  scope.Get(_itemTemplatesRepository, _eventManager);
   _animatorParameterIds.Init();
 }
 
@@ -50,10 +52,17 @@ void CharacterVisualController::InitializeFrom(items::Equipment* equipment, cons
   if (isShown) return;
   _isDead = isDead;
   _equipment = equipment;
-  _equipmentChanges = {};
-  if (equipment)
+  StopFollowing();
+  if (equipment) {
     _equipmentChanges = equipment->EquipmentChanged().Subscribe(
         [this](const items::Equipment&) { _updateEquipmentRequested |= IsVisible(); });
+    _eventManager->Subscribe<items::ContainerChangedEventArgs>(
+        [this](const items::ContainerChangedEventArgs& eventArgs) {
+          const bool isModified = std::ranges::count(_weapons, eventArgs.ContainerItemId, &ShownWeapon::ItemId) > 0;
+          _updateEquipmentRequested |= isModified && IsVisible();
+        },
+        this);
+  }
   if (characterTemplateId != _characterTemplateId) ReleaseCharacter();
   _characterTemplateId = characterTemplateId;
   if (AbstractSwitcher* switcher = _viewModeSwitcher.Get()) switcher->SetState(_useSimplifiedVisual ? 0 : 1);
@@ -154,11 +163,11 @@ void CharacterVisualController::UpdateWeapons() {
     else
       LoadWeapon(*weapon);
   }
+  _isShown = false;  // the next update gives new weapons and modules the character's layer
   HangWeapons();
 }
 
 void CharacterVisualController::LoadWeapon(const items::Item& weapon) {
-  _isShown = false;  // the next update gives the weapon the character's layer
   _weapons.push_back({.ItemId = weapon.Id()});
   _weapons.back().Loading = battle::AssetLoadUtils::InstantiateWithCallback(
       *this, weapon.GetComponent<items::BaseComponent>()->VisualName(),
@@ -218,8 +227,13 @@ void CharacterVisualController::ReleaseCharacter() {
   _characterTemplateId = {};
 }
 
-void CharacterVisualController::Shutdown() {
+void CharacterVisualController::StopFollowing() {
   _equipmentChanges = {};
+  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+}
+
+void CharacterVisualController::Shutdown() {
+  StopFollowing();
   _equipment = nullptr;
   ReleaseCharacter();
 }

@@ -10,6 +10,10 @@
 #include "items/model/ItemTemplatesRepository.h"
 #include "ui/controllers/AbstractController.h"
 
+namespace core {
+class EventManager;
+}
+
 namespace ui {
 
 class AbstractSwitcher;
@@ -43,6 +47,7 @@ class CharacterVisualController final : public GenericController<BaseView> {
     engine::Task<> Loading;
   };
 
+  void StopFollowing();
   void LoadCharacter();
   void UpdateEquipment();
   void UpdateWeapons();
@@ -68,6 +73,7 @@ class CharacterVisualController final : public GenericController<BaseView> {
   bool _supportDeadState = false;
 
   const items::IItemTemplatesRepository* _itemTemplatesRepository = nullptr;
+  core::EventManager* _eventManager = nullptr;
   battle::AnimatorParameterIds _animatorParameterIds;
   CharacterLayer _layer = CharacterLayer::Default;
   items::Equipment* _equipment = nullptr;
