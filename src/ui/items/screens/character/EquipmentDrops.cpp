@@ -144,8 +144,8 @@ Highlighting EquipmentController::GetHighlighting(const EquipSlotView& slot, ite
     return canEquip ? Highlighting::Available : Highlighting::NotAvailable;
   }
 
-  // Only a drag puts worn things into a worn container.
-  if (!items::GetSlots(*target) && !_draggableItemController->IsDragging() &&
+  // Only a drag puts worn things into a worn container, or exchanges worn weapons.
+  if (!_draggableItemController->IsDragging() && !items::Utils::HasReverseOperation(item, *target) &&
       _itemSelectionController->SelectsInsteadOfApplying(item, *target))
     return Highlighting::Normal;
   bool hasOperation = false, hasReverseOperation = false;
