@@ -1,5 +1,8 @@
 #include "ui/items/screens/character/CharacterVisualController.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/stage/scene/AssetLoadUtils.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
@@ -50,9 +53,9 @@ void CharacterVisualController::InitializeFrom(items::Equipment* equipment, cons
   const bool isShown = equipment && equipment == _equipment && equipment->Version() == _shownVersion &&
                        characterTemplateId == _characterTemplateId && isDead == _isDead;
   if (isShown) return;
+  StopFollowing();
   _isDead = isDead;
   _equipment = equipment;
-  StopFollowing();
   if (equipment) {
     _equipmentChanges = equipment->EquipmentChanged().Subscribe(
         [this](const items::Equipment&) { _updateEquipmentRequested |= IsVisible(); });
@@ -228,13 +231,13 @@ void CharacterVisualController::ReleaseCharacter() {
 }
 
 void CharacterVisualController::StopFollowing() {
+  if (!std::exchange(_equipment, nullptr)) return;
   _equipmentChanges = {};
-  if (_eventManager) _eventManager->UnsubscribeByKey(this);
+  _eventManager->UnsubscribeByKey(this);
 }
 
 void CharacterVisualController::Shutdown() {
   StopFollowing();
-  _equipment = nullptr;
   ReleaseCharacter();
 }
 
