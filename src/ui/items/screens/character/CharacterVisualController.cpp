@@ -61,8 +61,8 @@ void CharacterVisualController::InitializeFrom(items::Equipment* equipment, cons
         [this](const items::Equipment&) { _updateEquipmentRequested |= IsVisible(); });
     _eventManager->Subscribe<items::ContainerChangedEventArgs>(
         [this](const items::ContainerChangedEventArgs& eventArgs) {
-          const bool isModified = std::ranges::count(_weapons, eventArgs.ContainerItemId, &ShownWeapon::ItemId) > 0;
-          _updateEquipmentRequested |= isModified && IsVisible();
+          _updateEquipmentRequested |=
+              std::ranges::count(_weapons, eventArgs.ContainerItemId, &ShownWeapon::ItemId) > 0;
         },
         this);
   }
