@@ -111,8 +111,8 @@ bool IsEmptiedBody(const BattleSession* session, const InteractionSearch& search
   return true;
 }
 
-// Finds the object to use. Useless ones in view hide nothing that is at hand. No other body is hidden by an emptied
-// one, nor by a weapon on top of it that the character has no room for, unless he looks right at the weapon.
+// Finds the object to use. Useless ones in view hide nothing that is at hand. An emptied body hides no other body, and
+// neither does a thing that the player has no room for, unless he looks right at it.
 template <class Find>
 Entity FindAtHand(const BattleSession* session, InteractionSearch search, const Find& find) {
   const Entity found = find(search);
