@@ -12,7 +12,6 @@
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/log/Log.h"
-#include "engine/process/FrameClock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
@@ -26,7 +25,6 @@
 #include "net/session/ISessionServer.h"
 #include "ui/hud/HitRegistration.h"
 #include "ui/hud/HudTimers.h"
-#include "ui/hud/InteractionTracker.h"
 #include "ui/hud/InteractiveObjectActionsListController.h"
 #include "ui/hud/NoiseIndicator.h"
 #include "ui/hud/SoundVisualization.h"
@@ -384,47 +382,12 @@ bool InGameHudController::IsMapOpen() const {
   return _navigationSystemController->IsMapOpen();
 }
 
-void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& actions) {
-  const bool isWorking = IsWorking(_character->DataProvider);
-  _isWorkStopped = _isWorkStopped && isWorking;
-  const auto tellThatHandsAreBusy = [this] {
-    _npcMessageController->ShowMessage(engine::LocalizedString("Interactions", "hands-are-busy"), -1,
-                                       NpcMessageController::kAnswer);
-  };
-  if (!isWorking || _isWorkStopped) {
-    _refusalIn = 0;
-  } else if (_refusalIn > 0) {
-    _refusalIn -= engine::FrameClock::Get().Delta();
-    if (_refusalIn <= 0) tellThatHandsAreBusy();
-  }
-  if (!isWorking && !_character->DataProvider.TryGetInteractionInfo()) {
-    using enum battle::CharacterBase::Action;
-    const auto action = _character->DataProvider.TryGetCharacterAction();
-    const bool isChangingWeapon = action == RemoveEquipment || action == TakeEquipment;
-    _isReloadAsked = _isReloadAsked || actions.Reload.TriggeredThisFrame();
-    if (!isChangingWeapon && std::exchange(_isReloadAsked, false)) TellReloadRefusal();
-    if (actions.Fire1.TriggeredThisFrame()) TellOfGrinderInHand();
-    TellOfEmptyPlaces(actions);
-    return;
-  }
-  _isReloadAsked = false;
-  using Keys = std::initializer_list<const engine::InputAction*>;
-  const Keys keys = {&actions.Fire1,      &actions.Reload,       &actions.ChangeFireMode, &actions.EquipSlot1,
-                     &actions.EquipSlot2, &actions.EquipSlot3,   &actions.EquipSlot4,     &actions.EquipSlot5,
-                     &actions.FastThrow,  &actions.ChangeGrenade};
-  const Keys repairs = {&actions.FastHealing, &actions.FastRepairDisabled, &actions.FastRepairLeaking,
-                        &actions.FastRepairJammed};
-  const auto isPressed = [](const engine::InputAction* key) { return key->TriggeredThisFrame(); };
-  // On ladders, the wish to aim waits, and a jump is out of the question.
-  const bool wantsInVain = isWorking && (isPressed(&actions.AimSwitch) || isPressed(&actions.Jump));
-  if (_isWorkStopped ||
-      !(wantsInVain || std::ranges::any_of(keys, isPressed) || std::ranges::any_of(repairs, isPressed)))
-    return;
-  constexpr float kPatience = 0.35f;  // seconds: when the work ends within that time, the player's wish comes after it
-  if (isWorking)
-    _refusalIn = kPatience;
-  else
-    tellThatHandsAreBusy();
+// Tells why a key does nothing for which the character lacks something.
+void InGameHudController::AnswerKeysInVain(const battle::GameplayActions& actions) const {
+  if (_character->DataProvider.TryGetCharacterAction() != battle::CharacterBase::Action::None) return;
+  if (actions.Reload.TriggeredThisFrame()) TellReloadRefusal();
+  if (actions.Fire1.TriggeredThisFrame()) TellOfGrinderInHand();
+  TellOfEmptyPlaces(actions);
 }
 
 void InGameHudController::Answer(const char* text) const {

@@ -68,11 +68,6 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   // While set, no actions are offered.
   void SetInteractionDisabled(bool value) { _interactionDisabled = value; }
   void SetCancelDisabled() { View().SetNoAction(); }
-  // Call it when the player has stopped the character's work. Keys that he presses until its end aren't refused.
-  void SetWorkStopped() {
-    SetCancelDisabled();
-    _isWorkStopped = true;
-  }
 
   bool IsReloading() const { return _isReloading; }
   const battle::ReloadingInfo& ReloadingInfo() const { return _reloadingInfo; }
@@ -98,7 +93,7 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   void UpdateWeapon(float deltaTime);
   void UpdateArmor();
   void ShowSupportedActions();
-  void AnswerKeysInVain(const battle::GameplayActions& actions);
+  void AnswerKeysInVain(const battle::GameplayActions& actions) const;
   void Answer(const char* text) const;
   void TellOfGrinderInHand() const;
   void TellReloadRefusal() const;
@@ -139,11 +134,8 @@ class InGameHudController final : public GenericController<InGameHudView>, publi
   std::vector<engine::Entity> _ignoredDamageEntities;
   bool _interactionDisabled = false;
   bool _isReloading = false;
-  bool _isWorkStopped = false;
   bool _isStunned = false;
-  bool _isReloadAsked = false;  // of the weapon that is being taken out
-  float _refusalIn = 0;         // seconds until the player is told that his hands are busy; 0: he isn't
-  bool _isRestarting = false;   // the last repair was that of a part that is out of order
+  bool _isRestarting = false;  // the last repair was that of a part that is out of order
   battle::ReloadingInfo _reloadingInfo;
   std::optional<std::pair<bool, bool>> _depletedStamina;  // legs and arms
 };

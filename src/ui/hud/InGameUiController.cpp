@@ -207,7 +207,7 @@ void InGameUiController::UpdateGuidelines() {
 
 void InGameUiController::OnInteractionCanceled() {
   UiEvents.Raise({.Type = InGameUiEventArgs::EventType::WorkStopped});
-  _inGameHudController->SetWorkStopped();
+  _inGameHudController->SetCancelDisabled();
 }
 
 // --- End of the session
