@@ -6,18 +6,14 @@
 #include "ai/spawn/SpawnBotEvents.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/damage/Health.h"
-#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/session/BattleSession.h"
-#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/state/CharacterState.h"
-#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/state/DamageEvent.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/ItemEntityComponents.h"
 #include "battle/rules/state/LocomotionState.h"
-#include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/ISceneObjectManager.h"
 #include "battle/rules/world/Interactions.h"
 #include "battle/rules/world/InteractiveObject.h"
@@ -138,59 +134,6 @@ TEST_F(DepotTest, TheGuardHousesLadderLeadsUpAndDown) {
   EXPECT_GT(PoseOf(World(), Player()).position.y, 2.9f);
   climb({-2.2f, 3.1f, -20}, {-1, 3, -20}, "<Keyboard>/s");
   EXPECT_LT(PoseOf(World(), Player()).position.y, 0.3f);
-}
-
-TEST_F(DepotTest, WhatIsPressedDuringAnotherActionComesAfterIt) {
-  MakePlayerImmortal();
-  for (const auto device : {engine::InputDevice::Mouse, engine::InputDevice::Keyboard})
-    host.Devices().SetPresent(device, true);
-  Give("050");
-  Bring({-0.4f, 0, -20});
-  Pass(1);
-  LookAt({-1.2f, 1.5f, -20});
-  const auto press = [this](const char* key) {
-    for (const bool isDown : {true, false}) {
-      host.Key(key, isDown);
-      Pass(0.1f);
-    }
-  };
-  const auto& state = *World().Get<battle::CharacterState>(Player());
-  const auto& locomotion = *World().Get<battle::LocomotionState>(Player());
-  const Entity weapon = World().Get<battle::WeaponLink>(Player())->Value;
-  const auto isReloading = [&] {
-    return battle::IsReloading(World().Get<battle::WeaponInterpolatedState>(weapon)->Action);
-  };
-  const auto leak = [this] {
-    battle::CharacterHealthDataProvider health(Session(), 1);
-    items::BodyPartState leg = health.TryGetBodyPartState(3).value();
-    leg.Status = items::BodyPartStatus::Leaking;
-    health.SetBodyPartState(3, leg);
-    Pass(0.5f);
-  };
-  leak();
-  World().Get<battle::WeaponPredictedState>(weapon)->AmmoInClip = 10;
-  press("<Keyboard>/g");
-  press("<Keyboard>/j");
-  ASSERT_TRUE(StepUntil([&] { return state.Action == battle::CharacterBase::Action::PerformingContinuousOperation; }))
-      << "the leak is stopped after the throw" << log.Text();
-  const auto& work = *World().Get<battle::ContinuousOperationState>(Player());
-  const auto end = work.StartTick + static_cast<uint32_t>(work.OverallDuration * 60);
-  ASSERT_TRUE(StepUntil([&] { return World().Tick() + 12 > end; }));
-  press("<Keyboard>/r");
-  EXPECT_TRUE(StepUntil(isReloading)) << "R was pressed right before the end of the work" << log.Text();
-  ASSERT_TRUE(StepUntil([&] { return !isReloading(); }));
-
-  leak();
-  press("<Keyboard>/j");
-  press("<Keyboard>/escape");
-  press("<Mouse>/rightButton");
-  EXPECT_TRUE(StepUntil([&] { return battle::ControlModes::IsAiming(state.ControlModeType); })) << log.Text();
-  press("<Mouse>/rightButton");
-
-  host.Key("<Keyboard>/space", true);
-  ASSERT_TRUE(StepUntil([&] { return !locomotion.IsOnGround() && IsSaid(Actions(), "Climb"); })) << log.Text();
-  press("<Keyboard>/e");
-  EXPECT_TRUE(StepUntil([&] { return battle::LocomotionUtils::IsOnLadder(locomotion.Phase); })) << log.Text();
 }
 
 TEST_F(DepotTest, ARepairKitInTheSafePocketWorksWhenTheOneAtHandIsUsedUp) {
@@ -424,7 +367,7 @@ TEST_F(DepotTest, ARepairThatClosesATradersStallGoesOn) {
   EXPECT_TRUE(StepUntil([&] { return condition() > 1; })) << log.Text();
 }
 
-TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForOtherWishes) {
+TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForTheEquipment) {
   MakePlayerImmortal();
   Pass(1);
   for (engine::World* world : {&Client().World(), &World()}) {
@@ -444,21 +387,9 @@ TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForOtherWishes) {
   Pass(4);
   host.Key("<Mouse>/leftButton", false);
   Pass(2);  // the empty rifle is being loaded, which would take many seconds
-  const auto isOpen = [](const char* text) { return IsSaid(*engine::FindInScenes<ui::UiManager>(), text); };
-  const auto press = [this](const char* key, float seconds) {
-    host.Key(key, true);
-    Pass(0.2f);
-    host.Key(key, false);
-    Pass(seconds);
-  };
-  press("<Keyboard>/i", 1.3f);
-  EXPECT_TRUE(isOpen("Secondary weapon")) << log.Text();
-  press("<Keyboard>/i", 0.2f);
-  press("<Keyboard>/r", 2);
-  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Trade"); })) << log.Text();
-  Actions().InvokeAction(0);
-  Pass(5);
-  EXPECT_TRUE(isOpen("In stock")) << log.Text();
+  host.Key("<Keyboard>/i", true);
+  Pass(1.5f);
+  EXPECT_TRUE(IsSaid(*engine::FindInScenes<ui::UiManager>(), "Secondary weapon")) << log.Text();
 }
 
 TEST_F(DepotTest, TheWeaponOfADeadGuardFallsToTheSamePlaceForAll) {

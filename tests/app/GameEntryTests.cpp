@@ -978,11 +978,6 @@ TEST_F(GameEntryTest, PlayersEmptyTheirRifleAndReloadIt) {
   ASSERT_LT(left, 25);
   hold("<Keyboard>/r", 2);
   ASSERT_TRUE(StepUntil([&] { return hasAmmo(left + 1); })) << log.Text();
-  hold("<Mouse>/leftButton", 1);
-  hold("<Keyboard>/r", 1);
-  EXPECT_TRUE(StepUntil([&] { return hasAmmo(left + 3); })) << "R was pressed before the shot" << log.Text();
-  hold("<Keyboard>/j", 2);
-  EXPECT_TRUE(StepUntil([&] { return hasAmmo(left + 5); })) << "nothing leaks, so J ends nothing" << log.Text();
 
   const auto* screens = engine::FindInScenes<ui::CharacterTabsController>();
   hold("<Mouse>/leftButton", 1);  // ends the reload

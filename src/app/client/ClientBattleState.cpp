@@ -530,8 +530,6 @@ void ClientBattleState::OnUiEvent(const ui::InGameUiEventArgs& eventArgs) {
       return input.SetTargetPlayerId(eventArgs.TargetPlayerId);
     case ActionFinished:
       return input.SetActionFinished(true);
-    case WorkStopped:
-      return input.StopWork();
     case None:
       return;
   }

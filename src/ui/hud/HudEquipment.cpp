@@ -83,13 +83,6 @@ void HudWeaponStrip::SetActiveEquipment(const core::UniqueId& activeEquipmentId,
   _activeEquipmentId = activeEquipmentId;
 }
 
-void HudWeaponStrip::ShowAwaitedSlot() {
-  const int32_t index = _services.DataProvider.GetAwaitedSlot() - 1;  // both have the same order
-  if (_awaitedIndex == index) return;
-  _services.View.SetAwaited(std::exchange(_awaitedIndex, index), false);
-  _services.View.SetAwaited(index, true);
-}
-
 void HudWeaponStrip::SetupEquipmentItemViewFor(EquipmentSlotType slotType, bool updateSpareAmmoState) {
   const int32_t index = IndexOf(slotType);
   if (index == -1) return;

@@ -41,8 +41,6 @@ class HudWeaponStrip {
   void UpdateItemView(const core::UniqueId& itemId, bool updateSpareAmmoState);
   // Call these regularly.
   void SetActiveEquipment(const core::UniqueId& activeEquipmentId, bool forced);
-  // Lets the weapon blink that the player has chosen, while it waits for free hands.
-  void ShowAwaitedSlot();
   void UpdateActiveCrosshair() const;
   void UpdateThrowableSlot();
 
@@ -63,7 +61,6 @@ class HudWeaponStrip {
   const Services _services;
   std::map<SlotType, EquipmentSlotStatus> _equipmentSlotStatusMap;
   SlotType _activeSlot{};
-  int32_t _awaitedIndex = -1;  // on the strip
   std::optional<core::UniqueId> _activeEquipmentId;
   std::optional<core::UniqueId> _activeThrowableId;
   int32_t _activeEquipmentNormalCrosshairType = 1;

@@ -230,15 +230,8 @@ void InGameHudController::UpdateInteraction() {
   if (isHidden || _interactionDisabled) {
     if (_actionsList->IsVisible()) _actionsList->SetVisible(false);
   } else {
-    // Loading cartridge after cartridge ends by itself for whatever the player wants to do. When the character has
-    // ended its work, what he chooses waits until the hands are free.
-    using enum battle::CharacterBase::Action;
-    const auto action = provider.TryGetCharacterAction();
-    const bool givesWay = (provider.IsReloading() && provider.GetReloadInfo().CanBeCanceled) ||
-                          action == AfterContinuousOperation || action == TakeEquipment;
     isShown = _actionsList->TryShowInteractiveActionView(
-        [this](int32_t action, int32_t targetPlayerId) { OnInteractiveAction(action, targetPlayerId); },
-        isInteracting && !givesWay);
+        [this](int32_t action, int32_t targetPlayerId) { OnInteractiveAction(action, targetPlayerId); }, isInteracting);
   }
   View().SetInteractiveObjectInView(isShown, _actionsList->IsDynamicPointerAnchorEnabled());
   // A player who fights beside a body or a crate needs the crosshair.
@@ -280,7 +273,6 @@ void InGameHudController::UpdateHits() {
 void InGameHudController::SparseTick(float deltaTime) {
   battle::IHudDataProvider& provider = _character->DataProvider;
   _weaponStrip->SetActiveEquipment(provider.GetActiveEquipmentId(), false);
-  _weaponStrip->ShowAwaitedSlot();
   const bool isReloading = provider.IsReloading();
   if (std::exchange(_isReloading, isReloading) != isReloading && isReloading) _reloadingInfo = provider.GetReloadInfo();
   UpdateStamina(deltaTime);

@@ -222,11 +222,6 @@ void InGameHudView::SetAvailability(int32_t index, bool available) const {
     _equipmentSlots[static_cast<size_t>(index)]->SetAvailabilityHighlighting(available);
 }
 
-void InGameHudView::SetAwaited(int32_t index, bool awaited) const {
-  if (index >= 0 && static_cast<size_t>(index) < _equipmentSlots.size())
-    _equipmentSlots[static_cast<size_t>(index)]->SetAwaited(awaited);
-}
-
 ItemView& InGameHudView::GetEquipmentSlotItemView(int32_t index) const {
   if (index < 0 || static_cast<size_t>(index) >= _equipmentSlots.size())
     throw engine::Argument(engine::Format("out of range {0}", _equipmentSlots.size()));

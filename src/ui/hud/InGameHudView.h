@@ -95,7 +95,6 @@ class InGameHudView final : public BaseView, public engine::IInjectable {
 
   void SetSlotState(int32_t index, HudEquipSlotView::State state) const;
   void SetAvailability(int32_t index, bool available) const;
-  void SetAwaited(int32_t index, bool awaited) const;
   ItemView& GetEquipmentSlotItemView(int32_t index) const;  // throws for a position that it doesn't have
   HudEquipSlotView* GetThrowableSlotView() const { return _throwableSlot.Get(); }
 

@@ -206,7 +206,7 @@ void InGameUiController::UpdateGuidelines() {
 }
 
 void InGameUiController::OnInteractionCanceled() {
-  UiEvents.Raise({.Type = InGameUiEventArgs::EventType::WorkStopped});
+  UiEvents.Raise({.Type = InGameUiEventArgs::EventType::ActionFinished});
   _inGameHudController->SetCancelDisabled();
 }
 

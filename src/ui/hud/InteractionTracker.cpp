@@ -10,7 +10,8 @@ namespace ui {
 using items::InteractionId;
 using Action = battle::CharacterBase::Action;
 
-bool IsWorking(const battle::IHudDataProvider& dataProvider) {
+// Whether the character works on items, or still frees its hands for that.
+static bool IsWorking(const battle::IHudDataProvider& dataProvider) {
   const auto action = dataProvider.TryGetCharacterAction();
   return dataProvider.IsInteracting() &&
          (action == Action::RemoveEquipment || action == Action::BeforeContinuousOperation ||
@@ -24,18 +25,24 @@ void InteractionTracker::Update(const battle::IHudDataProvider& dataProvider) {
   if (action == Action::ClimbLadder && !_currentData)
     _currentData = &_interactions.GetDataOrDefault(InteractionId::ClimbLadder);
   _isStunned = action == Action::StunPerforming;
+  if (_isCancelWaiting && (_isStarted || !IsWorking(dataProvider))) {
+    _isCancelWaiting = false;
+    if (_isStarted) _cancel();
+  }
 }
 
-bool InteractionTracker::TryCancel(const battle::IHudDataProvider& dataProvider) const {
+bool InteractionTracker::TryCancel(const battle::IHudDataProvider& dataProvider) {
   if (dataProvider.TryGetCharacterAction() == Action::ClimbLadder) return false;  // one gets off at its ends
-  if (!_isStarted && !IsWorking(dataProvider)) return false;
-  _cancel();
-  return true;
+  if (_isStarted)
+    _cancel();
+  else
+    _isCancelWaiting = IsWorking(dataProvider);
+  return _isStarted || _isCancelWaiting;
 }
 
 void InteractionTracker::Reset() {
   Finish();
-  _isInteracting = _isReloading = _isStunned = false;
+  _isInteracting = _isReloading = _isStunned = _isCancelWaiting = false;
 }
 
 // Follows the character's interaction and returns whether there is one. A reload that is already shown goes first.

@@ -18,9 +18,6 @@ namespace ui {
 class InGameHudController;
 class InteractionProgressController;
 
-// Whether the character works on items, or still frees its hands for that.
-bool IsWorking(const battle::IHudDataProvider& dataProvider);
-
 // Follows the work that the character is doing, such as a search, a repair or a reload. Shows the progress in the
 // button of the HUD that belongs to the work, or else in the middle of the screen.
 class InteractionTracker {
@@ -36,8 +33,9 @@ class InteractionTracker {
   void Reset();
 
   bool IsStarted() const { return _isStarted; }  // there is work that the player may want to cancel
-  // Cancels the work, or that for which the character still frees its hands. Returns false if there is none.
-  bool TryCancel(const battle::IHudDataProvider& dataProvider) const;
+  // Cancels the work. Work for which the character still frees its hands is cancelled as soon as it begins, since it
+  // can't be stopped earlier. Returns false if there is none.
+  bool TryCancel(const battle::IHudDataProvider& dataProvider);
   bool IsStunned() const { return _isStunned; }
   bool IsReloading() const { return _isReloading; }
   // The rules for the current work; null without any.
@@ -63,6 +61,7 @@ class InteractionTracker {
   bool _isReloading = false;
   bool _isStunned = false;
   bool _isStarted = false;
+  bool _isCancelWaiting = false;  // until the work has begun
 };
 
 }  // namespace ui

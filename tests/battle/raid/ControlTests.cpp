@@ -233,7 +233,7 @@ TEST_F(SampleInputTest, TheNextInteractionPressesTheButtonAnew) {
   EXPECT_EQ(pressed, "#####.##");
 }
 
-TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
+TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReload) {
   using Action = Weapon::Action;
   uint32_t tick = 100;
   const auto sample = [&](Action weaponAction) {
@@ -272,204 +272,28 @@ TEST_F(SampleInputTest, RequestsWaitForTheEndOfAReloadOrShot) {
   app.Key("<Mouse>/leftButton", false);
   sample(Action::Reload);
   EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the shot calls off the change of weapons";
+}
 
-  for (const char* key : {"<Keyboard>/1", "<Keyboard>/3"}) {
-    app.Key(key, true);
-    Ring<InputReadback>().Put(tick, {.WeaponAction = Action::Reload, .SlotInHand = 2});
-    EXPECT_EQ(Sample(++tick).Buttons.GetAll(), 0u);
-    app.Key(key, false);
-    sample(Action::Reload);
-  }
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), 0u) << "the key of the weapon in hand calls off the change";
-
-  const auto load = [&](int ammo) {
-    Ring<InputReadback>().Put(tick, {.WeaponAction = Action::Reload, .AmmoInClip = ammo, .LoadsCartridges = true});
-    return Sample(++tick).Buttons.GetAll() & ~Buttons::ActionFinished;
-  };
-  for (const char* key : {"<Keyboard>/3", "<Mouse>/leftButton"}) {
-    app.Key(key, true);
-    EXPECT_EQ(load(0), 0u);
-    EXPECT_EQ(load(1), 0u);
-    app.Key(key, false);
-  }
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::SelectEquipSlot) << "nobody means an empty weapon";
-  const auto change = [&] {
-    Ring<InputReadback>().Put(tick, {.ChangesItem = true});
+TEST_F(SampleInputTest, RequestsWaitForTheEndOfAShot) {
+  using Action = Weapon::Action;
+  uint32_t tick = 100;
+  const auto sample = [&](Action weaponAction) {
+    Ring<InputReadback>().Put(tick, {.WeaponAction = weaponAction});
     return Sample(++tick).Buttons.GetAll();
   };
-  while (change() != 0) continue;
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Fire) << "the shot is for the weapon that has come";
-  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
-
-  app.Key("<Keyboard>/b", true);
-  EXPECT_EQ(countEnds(4), 0) << "another fire mode doesn't end the reload";
-  app.Key("<Keyboard>/b", false);
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::ChangeFireMode);
-  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
-
-  app.Key("<Keyboard>/3", true);
-  EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
-  app.Key("<Keyboard>/3", false);
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::SelectEquipSlot) << "the shotgun was still being pumped";
-  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
-
+  for (const auto& [key, button] : {std::pair("<Keyboard>/3", Buttons::SelectEquipSlot),
+                                    {"<Keyboard>/g", Buttons::FastThrow},
+                                    {"<Keyboard>/r", Buttons::Reload}}) {
+    app.Key(key, true);
+    EXPECT_EQ(sample(Action::Attack), 0u) << key;
+    app.Key(key, false);
+    EXPECT_EQ(sample(Action::Charge), 0u) << key;
+    EXPECT_EQ(sample(Action::Idle), button) << key;
+    for (int i = 0; i < 10; ++i) sample(Action::Idle);
+  }
   system.AddInteractiveObjectActionIndex(1);
-  EXPECT_EQ(sample(Action::Attack).Buttons.GetAll(), 0u);
-  Ring<InputReadback>().Put(tick, {.ChangesItem = true});
-  EXPECT_EQ(Sample(++tick).Buttons.GetAll(), 0u);
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
-  while (sample(Action::Idle).Buttons.GetAll() != 0) continue;
-
-  system.AddInteractiveObjectActionIndex(1);
-  EXPECT_GE(countEnds(4), 2) << "a body is searched before all cartridges are loaded";
-  EXPECT_EQ(sample(Action::Idle).Buttons.GetAll(), Buttons::Action);
-}
-
-TEST_F(SampleInputTest, APressForTheNextSingleShotWaitsForTheLastOne) {
-  uint32_t tick = 100;
-  const auto sample = [&](const InputReadback& readback, bool isHeld) {
-    app.Key("<Mouse>/leftButton", isHeld);
-    Ring<InputReadback>().Put(tick, readback);
-    return Sample(++tick).Buttons.IsPressed(Buttons::Fire);
-  };
-  const InputReadback ready{.AmmoInClip = 5, .FiresSingleShots = true};
-  InputReadback pumped = ready;
-  pumped.WeaponAction = Weapon::Action::Charge;
-  for (const bool isHeld : {false, true}) {
-    EXPECT_FALSE(sample(pumped, true));
-    EXPECT_FALSE(sample(pumped, isHeld)) << "the weapon has to see the trigger go up";
-    EXPECT_TRUE(sample(ready, isHeld));
-    for (int i = 0; i < 3; ++i) sample(pumped, isHeld);
-    EXPECT_EQ(sample(ready, isHeld), isHeld) << "one press, one shot";
-    sample(ready, false);
-  }
-  pumped.AmmoInClip = 0;
-  sample(pumped, true);
-  EXPECT_FALSE(sample(ready, false)) << "it would break off the reload that begins now";
-
-  const InputReadback loading{
-      .WeaponAction = Weapon::Action::Reload, .FiresSingleShots = true, .LoadsCartridges = true};
-  EXPECT_FALSE(sample(loading, true));
-  sample(loading, false);
-  EXPECT_TRUE(sample(ready, false));
-  while (sample(ready, false)) continue;
-  EXPECT_TRUE(sample({.WeaponAction = Weapon::Action::Attack, .AmmoInClip = 5}, true)) << "a burst goes on";
-}
-
-TEST_F(SampleInputTest, AReloadWaitsForTheShotThatWasAskedForBefore) {
-  uint32_t tick = 100;
-  const auto sample = [&](Weapon::Action weaponAction) {
-    Ring<InputReadback>().Put(tick, {.WeaponAction = weaponAction, .FiresSingleShots = true});
-    return Sample(++tick).Buttons.GetAll();
-  };
-  for (const char* key : {"<Mouse>/leftButton", "<Keyboard>/r"}) {
-    app.Key(key, true);
-    EXPECT_EQ(sample(Weapon::Action::Attack), 0u);
-    app.Key(key, false);
-    EXPECT_EQ(sample(Weapon::Action::Attack), 0u);
-  }
-  EXPECT_EQ(sample(Weapon::Action::Idle), Buttons::Fire);
-  EXPECT_EQ(sample(Weapon::Action::Attack), 0u);
-  EXPECT_EQ(sample(Weapon::Action::Idle), Buttons::Reload);
-}
-
-TEST_F(SampleInputTest, AReloadIsForTheWeaponThatWasAskedForBefore) {
-  uint32_t tick = 100;
-  const auto sample = [&](const InputReadback& readback) {
-    Ring<InputReadback>().Put(tick, readback);
-    return Sample(++tick).Buttons.GetAll();
-  };
-  for (const Weapon::Action busy : {Weapon::Action::Reload, Weapon::Action::Attack}) {
-    for (const char* key : {"<Keyboard>/3", "<Keyboard>/r"}) {
-      app.Key(key, true);
-      sample({.WeaponAction = busy});
-      app.Key(key, false);
-      sample({.WeaponAction = busy});
-    }
-    EXPECT_EQ(sample({}), Buttons::SelectEquipSlot);
-    while (sample({.ChangesItem = true}) != 0) continue;
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(sample({.ChangesItem = true}), 0u);
-    EXPECT_EQ(sample({}), Buttons::Reload);
-    while (sample({}) != 0) continue;
-  }
-}
-
-TEST_F(SampleInputTest, AnEmptyWeaponReloadsByItselfButNeverTheNextOne) {
-  world.Add(character, AutoShootActiveSetting{.AutoShootActive = true});
-  world.Add(character, WeaponLink{world.Create(FirearmWeaponTag())});
-  uint32_t tick = 100;
-  const auto sample = [&](const InputReadback& readback) {
-    Ring<InputReadback>().Put(tick, readback);
-    return Sample(++tick).Buttons.GetAll();
-  };
-  const InputReadback lastShot{.WeaponAction = Weapon::Action::Attack, .AmmoInClip = 0};
-  EXPECT_EQ(sample({.AmmoInClip = 0}), Buttons::Reload);
-  for (const int before : {1, 2}) {  // the game presses the button in every second tick
-    for (int i = 0; i < before; ++i) sample(lastShot);
-    app.Key("<Keyboard>/3", true);
-    for (int i = 0; i < 3; ++i) sample(lastShot);
-    app.Key("<Keyboard>/3", false);
-    EXPECT_EQ(sample({.AmmoInClip = 0}), Buttons::SelectEquipSlot);
-    for (int i = 0; i < 10; ++i) sample({.AmmoInClip = 0, .ChangesItem = true});
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(sample({.AmmoInClip = 5}), 0u) << "the shotgun, which isn't empty";
-  }
-}
-
-TEST_F(SampleInputTest, RepairsWaitForFreeHands) {
-  uint32_t tick = 100;
-  const auto sample = [&](bool changesItem) {
-    Ring<InputReadback>().Put(tick, {.ChangesItem = changesItem});
-    return Sample(++tick);
-  };
-  app.Key("<Keyboard>/j", true);
-  sample(true);
-  app.Key("<Keyboard>/j", false);
-  EXPECT_EQ(sample(true).Buttons.GetAll(), 0u);
-  const UserCommands repair = sample(false);
-  EXPECT_EQ(repair.Buttons.GetAll(), Buttons::FastRepair);
-  EXPECT_EQ(repair.ActionIndex, 2);
-  app.Key("<Keyboard>/3", true);
-  EXPECT_EQ(sample(true).Buttons.GetAll(), Buttons::SelectEquipSlot) << "another weapon can be chosen at any time";
-  app.Key("<Keyboard>/3", false);
-  EXPECT_EQ(sample(false).Buttons.GetAll(), 0u) << "the new weapon calls off the repair";
-}
-
-TEST_F(SampleInputTest, TheAimWaitsUntilTheWeaponIsReady) {
-  uint32_t tick = 100;
-  const auto sample = [&](const InputReadback& readback) {
-    Ring<InputReadback>().Put(tick, readback);
-    return Sample(++tick).Buttons.GetAll();
-  };
-  const auto click = [&](const char* button, const InputReadback& readback) {
-    app.Key(button, true);
-    const uint32_t pressed = sample(readback);
-    app.Key(button, false);
-    return pressed | sample(readback);
-  };
-  for (const InputReadback& busy : {InputReadback{.ChangesItem = true}, InputReadback{.IsInAir = true},
-                                    InputReadback{.WeaponAction = Weapon::Action::Reload}}) {
-    EXPECT_EQ(click("<Mouse>/rightButton", busy), 0u) << "the character would lower the sight at once";
-    click("<Mouse>/rightButton", busy);  // by an impatient player
-    EXPECT_EQ(sample({}), Buttons::AimingState);
-    for (int i = 0; i < 10; ++i) sample({});
-    EXPECT_EQ(sample({}), 0u);
-  }
-  click("<Mouse>/rightButton", {.ChangesItem = true});
-  click("<Keyboard>/leftShift", {.ChangesItem = true});
-  EXPECT_EQ(sample({}), 0u) << "who runs away doesn't aim";
-
-  EXPECT_EQ(click("<Keyboard>/r", {.ChangesItem = true}), 0u);
-  click("<Mouse>/rightButton", {.ChangesItem = true});
-  EXPECT_EQ(sample({}), Buttons::Reload) << "a reload would lower the sight";
-  sample({.WeaponAction = Weapon::Action::Reload});
-  for (int i = 0; i < 10; ++i) sample({.WeaponAction = Weapon::Action::Reload});
-  EXPECT_EQ(sample({}), Buttons::AimingState);
-
-  const InputReadback shot{.CurrentControlModeType = ControlModeType::AimDownSight,
-                           .WeaponAction = Weapon::Action::Attack};
-  for (int i = 0; i < 10; ++i) sample({});
-  click("<Keyboard>/r", shot);
-  EXPECT_EQ(click("<Mouse>/rightButton", shot), Buttons::AimingState) << "a sight is lowered at once";
+  EXPECT_EQ(sample(Action::Charge), 0u);
+  EXPECT_EQ(sample(Action::Idle), Buttons::Action);
 }
 
 TEST_F(SampleInputTest, AButtonStaysPressedWhenTheTimeGoesBack) {

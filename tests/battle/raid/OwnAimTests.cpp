@@ -305,23 +305,6 @@ TEST_F(OwnSearchTest, StoppedSearchReturnsTheWeaponToHand) {
   EXPECT_FALSE(raid->BattleSession().GetItemStatusProvider(player.playerIds[0])->IsInspected(bag->Id()));
 }
 
-TEST_F(OwnSearchTest, AWeaponsKeyCountsWhileTheHandsBecomeFree) {
-  const core::UniqueId rifle = States()[0]->ActiveEquipmentId;
-  for (const double pause : {0.1, 0.6}) {  // the hands are lowered, and take the rifle again
-    Search();
-    Live(2);
-    world.Find<SampleUserInputSystem>()->SetActionFinished(true);
-    Live(pause);
-    for (const char* key : {"<Keyboard>/1", "<Keyboard>/2"}) {
-      devices.Find(key)->Send(1.0f);
-      Live(0.1);
-      devices.Find(key)->Send(0.0f);
-      Live(3);
-      EXPECT_EQ(States()[0]->ActiveEquipmentId == rifle, key == std::string_view("<Keyboard>/2")) << pause;
-    }
-  }
-}
-
 TEST_F(OwnSearchTest, RefusedSearchFreesThePlayer) {
   items::Item* const seen = client.session.ItemsManager().Find(bag->Id());
   ASSERT_TRUE(seen) << log.Text();
@@ -384,12 +367,7 @@ TEST_F(OwnSearchTest, OneKeyRepairsALeg) {
   Live(3);
   for (const CharacterState* state : States())
     EXPECT_EQ(state->Action, CharacterBase::Action::PerformingContinuousOperation) << log.Text();
-  const auto takesRifle = [&] { return States()[1]->Action == CharacterBase::Action::TakeEquipment; };
-  for (int i = 0; i < 700 && !takesRifle(); ++i) Live(1 / 59.0);
-  ASSERT_TRUE(takesRifle());
-  EXPECT_EQ(press(), Errors());
-  Live(2);
-  EXPECT_EQ(operation.LastInteractionError, items::ErrorCodes::CantRepair) << "the key counts when the hands are free";
+  Live(12);
   EXPECT_FALSE(leg().IsDisabled());
   for (const CharacterState* state : States()) EXPECT_EQ(state->Action, CharacterBase::Action::None);
   for (const auto* kit : kits) EXPECT_EQ(kit->Durability(), charges - 3);
@@ -407,11 +385,16 @@ class FarOwnSearchTest : public OwnSearchTest {
 TEST_F(FarOwnSearchTest, ARepairRightAfterAnotherIsShownOnBothSides) {
   BodyPartsRepairManager repairs(raid->BattleSession(), events);
   repairs.Start();
-  const auto repairLeg = [&] {
+  const auto hurtLeg = [&] {
     BodyPart& leg = *FindBodyPart(*World().Get<BodyPartsList>(CharacterOf(player)), 3);
     leg.State.SetHealth(0, leg.State.MaxHealth);
     leg.State.CheckHealthStatus();
     Live(0.2);
+  };
+  const auto waitFor = [&](CharacterBase::Action action) {
+    for (int i = 0; i < 1200 && States()[1]->Action != action; ++i) Live(1 / 59.0);
+  };
+  const auto repairLeg = [&] {
     devices.Find("<Keyboard>/h")->Send(1.0f);
     Live(0.1);
     devices.Find("<Keyboard>/h")->Send(0.0f);
@@ -420,8 +403,11 @@ TEST_F(FarOwnSearchTest, ARepairRightAfterAnotherIsShownOnBothSides) {
       EXPECT_EQ(state->Action, CharacterBase::Action::PerformingContinuousOperation) << log.Text();
   };
   Live(1);
+  hurtLeg();
   repairLeg();
-  for (int i = 0; i < 1200 && States()[1]->Action != CharacterBase::Action::TakeEquipment; ++i) Live(1 / 59.0);
+  waitFor(CharacterBase::Action::TakeEquipment);
+  hurtLeg();
+  waitFor(CharacterBase::Action::None);
   repairLeg();
 }
 

@@ -134,18 +134,6 @@ TEST_F(HudEquipmentTest, PlayersSeeTheirRoundsAndWhenTheyRunOut) {
   EXPECT_EQ(Warning(), "") << "a knife needs no cartridges";
 }
 
-TEST_F(HudEquipmentTest, AWeaponThatHasToWaitBlinks) {
-  HudWeaponStrip strip({.View = view, .PhotoStudio = photoStudio, .DataProvider = character, .Equipment = equipment});
-  const auto isBlinking = [&](int32_t awaitedSlot) {
-    character.awaitedSlot = awaitedSlot;
-    strip.ShowAwaitedSlot();
-    return view.Object().FindChild("Handgun")->FindChild("Awaited")->IsActiveInHierarchy();
-  };
-  EXPECT_TRUE(isBlinking(3));
-  EXPECT_FALSE(isBlinking(4));
-  EXPECT_FALSE(isBlinking(0));
-}
-
 TEST_F(HudEquipmentTest, TheGrinderShowsTheDiskThatCutsNext) {
   const auto makeDisk = [&](meta::TestTemplate itemTemplate, float durability) -> items::Item& {
     items::Item& disk = Make(itemTemplate);

@@ -61,11 +61,15 @@ TEST_F(ScreenTest, HudShowsTheProgressOfInteractions) {
   progress.Object().FindBelow<ButtonController>()->Click();
   EXPECT_EQ(cancelled, 1);
 
+  // The character can't stop a repair before it has put its weapon away.
   update({}, {});
   EXPECT_FALSE(tracker.TryCancel(character));
   character.isGettingReady = true;
   update({}, Action::RemoveEquipment);
-  EXPECT_TRUE(tracker.TryCancel(character)) << "the player stops a repair that is about to begin";
+  EXPECT_TRUE(tracker.TryCancel(character));
+  update({}, Action::BeforeContinuousOperation);
+  EXPECT_EQ(cancelled, 1);
+  update(Repair, Action::PerformingContinuousOperation);
   EXPECT_EQ(cancelled, 2);
   update(ClimbLadder, Action::ClimbLadder);
   EXPECT_FALSE(tracker.TryCancel(character)) << "the key is for the menu";

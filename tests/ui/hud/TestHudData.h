@@ -9,7 +9,6 @@ namespace ui {
 struct TestHudData final : battle::IHudDataProvider {
   core::UniqueId activeEquipmentId;
   core::UniqueId activeThrowableId;
-  int32_t awaitedSlot = 0;
   bool hasSpareAmmo = true;
   int32_t looseCartridges = 0;
   bool isReloading = false;
@@ -22,7 +21,6 @@ struct TestHudData final : battle::IHudDataProvider {
 
   core::UniqueId GetActiveEquipmentId() const override { return activeEquipmentId; }
   core::UniqueId GetActiveThrowableId() const override { return activeThrowableId; }
-  int32_t GetAwaitedSlot() const override { return awaitedSlot; }
   bool HasSpareAmmo(const items::Item&, const items::Equipment&) const override { return hasSpareAmmo; }
   int32_t CountLooseCartridges(const items::Item&, const items::Equipment&) const override { return looseCartridges; }
   battle::ReloadRefusal GetReloadRefusal(const items::Equipment&) const override { return {}; }

@@ -172,9 +172,6 @@ core::UniqueId CharacterHudDataProvider::GetActiveEquipmentId() const {
   if (!state) return core::UniqueId::Empty;
   return state->NextActiveEquipmentId.IsEmpty() ? state->ActiveEquipmentId : state->NextActiveEquipmentId;
 }
-int32_t CharacterHudDataProvider::GetAwaitedSlot() const {
-  return _sampleUserInputSystem ? _sampleUserInputSystem->AwaitedSlot() : 0;
-}
 core::UniqueId CharacterHudDataProvider::GetActiveThrowableId() const {
   return ValueOr(Get<CharacterState>(), &CharacterState::ActiveThrowableId, core::UniqueId());
 }

@@ -46,7 +46,6 @@ class CharacterHudDataProvider final : public IHudDataProvider,
   bool IsAimAssistActive() const override;
   core::UniqueId GetActiveEquipmentId() const override;
   core::UniqueId GetActiveThrowableId() const override;
-  int32_t GetAwaitedSlot() const override;
   bool IsFirstPersonAimDownSightSupported() const override;
   bool IsFireBlocked() const override;
   HudActionsMask GetSupportedHudActions() const override;

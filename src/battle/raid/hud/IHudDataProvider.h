@@ -144,8 +144,6 @@ class IHudDataProvider {
   // An item on its way into the hands counts already.
   virtual core::UniqueId GetActiveEquipmentId() const = 0;
   virtual core::UniqueId GetActiveThrowableId() const = 0;
-  // The EquipSlotActionIndex of the weapon that the player has chosen and that comes once his hands are free; 0: none.
-  virtual int32_t GetAwaitedSlot() const = 0;
   virtual bool IsFirstPersonAimDownSightSupported() const = 0;
   virtual bool IsFireBlocked() const = 0;
   virtual HudActionsMask GetSupportedHudActions() const = 0;

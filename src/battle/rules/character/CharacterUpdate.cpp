@@ -6,7 +6,6 @@
 #include "battle/rules/character/CharacterReload.h"
 #include "battle/rules/character/CharacterThrowing.h"
 #include "battle/rules/character/ContinuousOperationPhases.h"
-#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/ContinuousOperationState.h"
@@ -185,11 +184,14 @@ void CharacterUpdateSystem::RepairBody(Entity character, items::BodyPartStatus s
       _battleSession->GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value);
   const items::RepairScheduler* scheduler = _battleSession->GetPlayerRepairScheduler(player);
   if (!scheduler) return;
-  if (const auto refusal = FindRepairRefusal(*scheduler, status); refusal != items::ErrorCodes::None)
-    shown.LastInteractionError = refusal;
+  constexpr auto kStrategy = items::RepairStrategyType::BodyStatus;
+  if (scheduler->CanNotRepairDestroyedBodyParts())
+    shown.LastInteractionError = items::ErrorCodes::ItemIsIrreparable;
+  else if (!scheduler->VerifyRepairStrategy({.StrategyType = kStrategy, .Status = status}))
+    shown.LastInteractionError = items::ErrorCodes::CantRepair;
   else
-    _battleSession->ItemsOperationProcessor().Execute(std::make_shared<items::RepairBodyContinuousOperation>(
-        items::RepairStrategyType::BodyStatus, status, core::UniqueId(), 0, false));
+    _battleSession->ItemsOperationProcessor().Execute(
+        std::make_shared<items::RepairBodyContinuousOperation>(kStrategy, status, core::UniqueId(), 0, false));
 }
 
 void CharacterUpdateSystem::UpdateStun(Entity character, const net::GameTime& time) const {

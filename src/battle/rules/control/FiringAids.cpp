@@ -65,7 +65,7 @@ void AutoShootController::ProcessInput(uint32_t tick, const InputReadback& readb
   const bool isOperated = GetButton(_actions.Reload) || GetButton(_actions.ChangeFireMode);
   const bool canAct = _isEnabled && readback.AmmoInClip != -1 && !isOperated;
   Fire.SetState(canAct && ShouldFire(readback, settings.LimitsRangeInHipFire));
-  Reload.SetState(canAct && readback.AmmoInClip == 0 && !readback.ChangesItem && !IsReloading(readback.WeaponAction));
+  Reload.SetState(canAct && readback.AmmoInClip == 0 && !IsReloading(readback.WeaponAction));
 }
 
 bool AutoShootController::ShouldFire(const InputReadback& readback, bool limitsRangeInHipFire) {
@@ -95,15 +95,13 @@ void WeaponAutoReloadAndAutoSwapController::ProcessInput(uint32_t tick, const In
   _lastTick = tick;
   if (carried.NeedsWeapon && _constants.WeaponAutoSwapWhenAmmoEndedEnabled)
     return Press(false, FindNextAvailableWeapon(carried));
-  if (!Enabled() || carried.WeaponId.IsEmpty() || readback.AmmoInClip == -1 || readback.ChangesItem)
+  if (!Enabled() || carried.WeaponId.IsEmpty() || readback.AmmoInClip == -1)
     return Press(false, EquipmentSlotType::None);
   if (carried.WeaponId != _lastWeaponId) {
     _lastWeaponId = carried.WeaponId;
     _hadAmmo = !carried.CanBeReloaded;
     _hasNoOthers = false;
   }
-  // Nobody reloads with an empty magazine by mistake: the player wants to fill it in the weapon.
-  if (readback.IsReloading()) _hadAmmo = false;
   if (readback.AmmoInClip > 0) {
     if (!_hadAmmo) _hasNoOthers = false;
     _hadAmmo = true;

@@ -1,14 +1,8 @@
 #include "battle/rules/control/InputReadback.h"
 
-#include <algorithm>
-
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/locomotion/Ladders.h"
-#include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/ContinuousOperationState.h"
-#include "battle/rules/state/LocomotionState.h"
-#include "battle/rules/state/UserCommands.h"
 #include "battle/rules/weapons/WeaponGlow.h"
 #include "battle/rules/world/InteractionData.h"
 #include "core/values/MathUtils.h"
@@ -17,9 +11,7 @@
 #include "engine/replication/PlayerCommands.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/equipment/Equipment.h"
 #include "net/time/GameTime.h"
-#include "net/world/PlayerComponents.h"
 
 namespace battle {
 
@@ -30,12 +22,6 @@ void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback
   const auto* predicted = world.Get<WeaponPredictedState>(weapon);
   readback.WeaponAction = world.Get<WeaponInterpolatedState>(weapon)->Action;
   readback.IsFiring = predicted && IsFiring(readback.WeaponAction, *predicted);
-  const auto* characteristics = world.Get<WeaponCharacteristics>(weapon);
-  const bool loadsItself = characteristics && characteristics->ReloadType == items::ReloadType::WithCartridge;
-  readback.LoadsCartridges = (loadsItself && IsReloading(readback.WeaponAction)) ||
-                             IsWaitingForAnotherCartridge(readback.WeaponAction) ||
-                             readback.WeaponAction == Weapon::Action::ReloadMagazineWithSingleCartridge;
-  readback.FiresSingleShots = predicted && HasAny(predicted->SelectedFireMode, items::WeaponFireMode::Single);
   if (!world.Has<AutoShootGeneralSettings>(weapon)) return;
   if (const auto* glow = world.Get<WeaponGlow>(weapon); glow && predicted) {
     readback.WeaponGlowAllowsShooting = glow->ShootingAllowed;
@@ -46,37 +32,7 @@ void ReadWeapon(const engine::World& world, engine::Entity weapon, InputReadback
     readback.WeaponMagnification = aiming->Magnification;
 }
 
-// Reads how far the character is with its work on items, and with the change of what it holds.
-void ReadHands(CharacterBase::Action action, const ContinuousOperationState* operation, InputReadback& readback) {
-  using enum CharacterBase::Action;
-  const bool hasWork = operation && operation->IsActive;
-  const bool throws = action == ThrowTake || action == ThrowAttack || action == ThrowEndAttack;
-  readback.IsWorking = hasWork && (action == RemoveEquipment || action == BeforeContinuousOperation ||
-                                   action == PerformingContinuousOperation);
-  readback.EndsWork = throws || action == AfterContinuousOperation || (hasWork && action == TakeEquipment);
-  readback.ChangesItem = readback.EndsWork || action == TakeEquipment || (action == RemoveEquipment && !hasWork);
-}
-
-int32_t FindSlotInHand(engine::World& world, engine::Entity character, const core::UniqueId& itemId) {
-  const auto* playerId = world.Get<net::PlayerId>(character);
-  const BattleSession* session = BattleSessionAccessPoint::Find(world);
-  const items::Equipment* equipment = playerId && session ? session->GetPlayerEquipment(playerId->Value) : nullptr;
-  const int32_t slotIndex = equipment ? equipment->GetSlotIndexForItem(itemId) : -1;
-  if (slotIndex == -1) return 0;
-  const auto slot = std::ranges::find(kSelectableSlots, equipment->GetSlotType(slotIndex));
-  return slot == std::end(kSelectableSlots) ? 0 : static_cast<int32_t>(slot - kSelectableSlots) + 1;
-}
-
 }  // namespace
-
-bool InputReadback::IsAttacking() const {
-  using enum Weapon::Action;
-  return WeaponAction == Attack || WeaponAction == AttackCooldown || WeaponAction == Charge ||
-         WeaponAction == WaitForTriggerRelease;
-}
-bool InputReadback::IsReloading() const {
-  return battle::IsReloading(WeaponAction) || IsWaitingForAnotherCartridge(WeaponAction);
-}
 
 void ReadbackDataForInputSystem::Describe(engine::TypeBuilder<ReadbackDataForInputSystem>& t) {
   t.Base<engine::System>().Implements<engine::IInjectable>();
@@ -94,7 +50,7 @@ void ReadbackDataForInputSystem::InjectFrom(engine::Scope& scope) {
 void ReadbackDataForInputSystem::OnCreate() {
   _characters = NewQuery()
                     .All<AimingState, CharacterState, CharacterPredictedState, LadderLocomotionData, WeaponLink>()
-                    .All<LocomotionState, engine::CommandRing<InputReadback>>();
+                    .All<engine::CommandRing<InputReadback>>();
 }
 
 void ReadbackDataForInputSystem::OnUpdate() {
@@ -107,7 +63,6 @@ void ReadbackDataForInputSystem::OnUpdate() {
                            .OffsetYaw = aiming.OffsetYaw,
                            .ObstacleWarning = aiming.ObstacleWarning,
                            .CurrentControlModeType = state.ControlModeType,
-                           .SlotInHand = FindSlotInHand(world, character, state.ActiveEquipmentId),
                            .WeaponMagnification = 1};
     ReadWeapon(world, world.Get<WeaponLink>(character)->Value, readback);
     if (state.Action == CharacterBase::Action::ClimbLadder) {
@@ -120,10 +75,6 @@ void ReadbackDataForInputSystem::OnUpdate() {
       RestrictYaw(readback, yaw, items::InteractionId::ClimbLadder, state.ActionStartTick == tick);
     }
     const auto* operation = world.Get<ContinuousOperationState>(character);
-    ReadHands(state.Action, operation, readback);
-    readback.IsInAir = world.Get<LocomotionState>(character)->Phase != LocomotionPhase::OnGround;
-    const auto* lookingAt = world.Get<CharacterLookingAt>(character);
-    readback.FacesLadder = lookingAt && world.Has<Ladder>(lookingAt->InteractiveObject);
     if (!world.Get<CharacterPredictedState>(character)->IsRotationAllowed && operation && operation->IsActive)
       RestrictYaw(readback, operation->LockedYaw, operation->InteractionId, operation->StartTick == tick);
     world.Get<engine::CommandRing<InputReadback>>(character)->Put(tick, readback);

@@ -25,27 +25,14 @@ struct InputReadback {
   bool ObstacleWarning = false;
   ControlModeType CurrentControlModeType{};
   Weapon::Action WeaponAction = Weapon::Action::Idle;
-  int32_t SlotInHand = 0;   // the EquipSlotActionIndex of the weapon in hand; 0: there is none
   int32_t AmmoInClip = -1;  // -1 for weapons without ammunition
   bool IsFiring = false;
-  bool FiresSingleShots = false;  // each shot needs a press of its own
-  bool LoadsCartridges = false;   // it is reloaded, one cartridge after the other: fire ends that
-  bool ChangesItem = false;       // the character puts an item away, takes it or throws it, also after its work
-  bool EndsWork = false;          // it throws, frees its hands, or takes back what it held; no other item can be chosen
-  bool IsWorking = false;         // it works on items, or gets ready for that
-  bool IsInAir = false;           // or on a ladder
-  bool FacesLadder = false;       // it could climb, if it stood on the ground
   bool WeaponGlowAllowsShooting = false;
   bool WeaponGlowOutsideHipLimitedDistance = false;
   float WeaponMagnification = 0;  // 0 before the first tick
   CustomYawOperation YawOperation{};
   float CustomYaw = 0;  // degrees
   float YawClampingAngle = 0;
-
-  // Whether a shot or blow isn't over yet: pumping a shotgun takes half a second.
-  bool IsAttacking() const;
-  // Whether the weapon is being reloaded, also between two cartridges.
-  bool IsReloading() const;
 };
 
 // For clients: writes the InputReadback after each prediction.

@@ -5,13 +5,11 @@
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/control/InputReadback.h"
-#include "battle/rules/damage/Repairs.h"
 #include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/InputManager.h"
 #include "battle/rules/items/ItemInteractionSystems.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterSettings.h"
-#include "battle/rules/state/ContinuousOperationState.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/stage/camera/CameraManager.h"
 #include "core/events/EventManager.h"
@@ -26,7 +24,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/damage/RepairScheduler.h"
 #include "net/time/GameTime.h"
 #include "net/world/PlayerComponents.h"
 
@@ -178,29 +175,19 @@ void SampleUserInputSystem::OnUpdate() {
     const CharacterCommands& before = *world.Get<CharacterCommands>(character);
     RecoilTakeover& taken = *world.Get<RecoilTakeover>(character);
     if (taken.Tick != tick) taken = {tick};
-    const bool endsReload = std::exchange(_endsReload, false);
     UserCommands commands;
     if (SampleInput) {
       commands = before.CurrentCommands;
       const auto* readbacks = world.Get<engine::CommandRing<InputReadback>>(character);
       const InputReadback* played = readbacks ? readbacks->Get(tick - 1) : nullptr;
-      InputReadback readback = played ? *played : InputReadback();
-      _stopsWork = _stopsWork && readback.IsWorking;
-      if (_stopsWork) {
-        _actionFinished.SetState(true);
-        readback.ChangesItem = readback.EndsWork = true;
-        readback.IsWorking = false;
-      }
+      const InputReadback readback = played ? *played : InputReadback();
       if (!_isShelterMode) RunFiringAids(character, readback);
-      SampleButtons(commands, tick, readback);
-      if (readback.LoadsCartridges && commands.Buttons.IsPressed(Buttons::FastRepair))
-        RefuseVainRepair(character, commands);
-      _waitingRequests.Process(commands, tick, readback, endsReload || _chosenAction.has_value());
-      ReloadByItself(commands, tick);
+      SampleButtons(commands, tick, readback.WeaponAction);
+      _waitingRequest.Process(commands, tick, readback.WeaponAction);
       SampleMovement(commands, world.Get<CharacterSettings>(character)->Value.WalkInputSpeedRange.Max);
       SampleLook(character, commands, readback, taken);
     } else {
-      _waitingRequests = {};
+      _waitingRequest = {};
       commands.LookYaw = before.CurrentCommands.LookYaw;
       commands.LookPitch = before.CurrentCommands.LookPitch;
       ContinueAction(commands, tick);
@@ -210,7 +197,7 @@ void SampleUserInputSystem::OnUpdate() {
       _actionFinished.SetState(true);
     }
     commands.Buttons.SetPressed(Buttons::ActionFinished,
-                                _actionFinished.UpdateState(tick) || _waitingRequests.EndsReload(tick));
+                                _actionFinished.UpdateState(tick) || _waitingRequest.EndsReload(tick));
     PutCommands(*world.Get<engine::CommandRing<UserCommands>>(character), tick, RoundAsSent(commands));
   });
 }
@@ -243,24 +230,9 @@ void SampleUserInputSystem::RunFiringAids(engine::Entity character, const InputR
        .ItemStatusProvider = session ? session->GetItemStatusProvider(playerId->Value) : nullptr});
 }
 
-// Tells the player at once why a repair can't begin: its request would end the loading of cartridges first.
-void SampleUserInputSystem::RefuseVainRepair(engine::Entity character, UserCommands& commands) const {
-  using enum items::BodyPartStatus;
-  constexpr items::BodyPartStatus kStatuses[] = {Damaged, Disabled, Leaking, Jammed};  // by the command's index
-  engine::World& world = GetWorld();
-  const BattleSession& session = *BattleSessionAccessPoint::Find(world);
-  const items::RepairScheduler* scheduler =
-      session.GetPlayerRepairScheduler(session.GetPlayerConnectionId(world.Get<net::PlayerId>(character)->Value));
-  const auto refusal =
-      scheduler ? FindRepairRefusal(*scheduler, kStatuses[commands.ActionIndex]) : items::ErrorCodes::None;
-  if (refusal == items::ErrorCodes::None) return;
-  commands.Buttons.SetPressed(Buttons::FastRepair, false);
-  world.Get<ContinuousOperationState>(character)->LastInteractionError = refusal;
-}
-
-void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
+void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction) {
   if (_isShelterMode) {
-    if (!ContinueAction(commands, tick) && !StartAction(commands, tick, readback))
+    if (!ContinueAction(commands, tick) && !StartAction(commands, tick, weaponAction))
       commands.Buttons.SetPressed(Buttons::Action, false);
     return;
   }
@@ -271,25 +243,18 @@ void SampleUserInputSystem::SampleButtons(UserCommands& commands, uint32_t tick,
   commands.Buttons.SetPressed(Buttons::Jump, GetButton(actions.Jump));
   commands.Buttons.SetPressed(Buttons::AimingState, _rightFireButton->Aim());
   commands.Buttons.SetPressed(Buttons::Crouch, GetButton(actions.CrouchSwitch));
-  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload));
+  VirtualButton& reload = shootsByItself ? _autoShoot->Reload : _autoReloadAndSwap->Reload;
+  const bool reloadsByItself = reload.UpdateState(tick);  // always called, because it counts the ticks
+  commands.Buttons.SetPressed(Buttons::Reload, GetButton(actions.Reload) || reloadsByItself);
   commands.Buttons.SetPressed(Buttons::Sprint, GetButton(actions.Sprint));
   commands.Buttons.SetPressed(Buttons::ChangeFireMode, GetButton(actions.ChangeFireMode));
   commands.Buttons.SetPressed(Buttons::ChangeThrowable, GetButton(actions.ChangeGrenade));
   commands.Buttons.SetPressed(Buttons::FastThrow, GetButton(actions.FastThrow));
-  SampleActions(commands, tick, readback);
+  SampleActions(commands, tick, weaponAction);
 }
 
-// Presses the button for an empty weapon. Comes after the waiting requests: this press is for the weapon in hand only,
-// and mustn't wait for the next one.
-void SampleUserInputSystem::ReloadByItself(UserCommands& commands, uint32_t tick) {
-  if (_isShelterMode) return;
-  VirtualButton& reload = _autoShoot->Enabled() ? _autoShoot->Reload : _autoReloadAndSwap->Reload;
-  const bool isPressed = reload.UpdateState(tick);  // always called, because it counts the ticks
-  if (isPressed && _waitingRequests.AwaitedSlot() == 0) commands.Buttons.SetPressed(Buttons::Reload, true);
-}
-
-void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
-  if (ContinueAction(commands, tick) || StartAction(commands, tick, readback)) return;
+void SampleUserInputSystem::SampleActions(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction) {
+  if (ContinueAction(commands, tick) || StartAction(commands, tick, weaponAction)) return;
   commands.Buttons.SetPressed(Buttons::Action | Buttons::FastRepair | Buttons::SelectEquipSlot, false);
   const GameplayActions& actions = _input->InputActions().Gameplay;
   int32_t index = 0;
@@ -323,11 +288,8 @@ bool SampleUserInputSystem::ContinueAction(UserCommands& commands, uint32_t tick
   return true;
 }
 
-bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback) {
-  // Ladders are climbed from the ground. In a jump, the ladder can get out of reach for a moment.
-  _waitsForGround = _chosenAction && readback.IsInAir && (_waitsForGround || readback.FacesLadder);
-  const bool mustWait = readback.IsAttacking() || readback.IsReloading() || readback.ChangesItem || _waitsForGround;
-  if (!_chosenAction || tick == _lastSentTick || mustWait) return false;
+bool SampleUserInputSystem::StartAction(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction) {
+  if (!_chosenAction || tick == _lastSentTick || weaponAction != Weapon::Action::Idle) return false;
   _sentAction = std::exchange(_chosenAction, std::nullopt);
   _sentTargetPlayerId = _targetPlayerId;
   _sentCount = 1;

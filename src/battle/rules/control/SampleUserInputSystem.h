@@ -4,7 +4,7 @@
 
 #include "battle/rules/control/AimAssist.h"
 #include "battle/rules/control/FiringAids.h"
-#include "battle/rules/control/WaitingRequests.h"
+#include "battle/rules/control/WaitingRequest.h"
 #include "battle/rules/input/VirtualButton.h"
 #include "battle/rules/state/UserCommands.h"
 #include "engine/entity/System.h"
@@ -36,28 +36,16 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   bool SampleInput = true;
 
   // Sends an interaction that the player has chosen on the screen, which may be aimed at another player. While one is
-  // sent, or a shot or reload isn't over yet, the next one waits; further ones are dropped.
+  // sent, or a shot isn't over yet, the next one waits; further ones are dropped.
   void AddInteractiveObjectActionIndex(int32_t index) {
     if (!_chosenAction) _chosenAction = index;
   }
   void SetTargetPlayerId(int32_t playerId) { _targetPlayerId = playerId; }
   // Call it when the player ends the character's current action.
-  void SetActionFinished(bool value) {
-    _actionFinished.SetState(value);
-    _endsReload = value;
-  }
-  // Also ends work on items for which the character still gets ready, as soon as that is possible. What the player asks
-  // for meanwhile comes afterwards.
-  void StopWork() {
-    SetActionFinished(true);
-    _stopsWork = true;
-  }
+  void SetActionFinished(bool value) { _actionFinished.SetState(value); }
 
   // Whether automatic shooting waits only because the target is too far away to be shot from the hip.
   bool AutoShootBlockedByHipLimitedDistance() const { return _autoShoot && _autoShoot->BlockedByHipLimitedDistance(); }
-
-  // The EquipSlotActionIndex of the weapon that comes once the character's hands are free; 0: there is none.
-  int32_t AwaitedSlot() const { return _waitingRequests.AwaitedSlot(); }
 
   // Whether weapons may help the player to aim: not in the tutorial, and not when he looks around with a mouse.
   bool IsAimAssistEnabled() const;
@@ -84,12 +72,10 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   void OnDestroy() override;
 
   void RunFiringAids(engine::Entity character, const InputReadback& readback);
-  void RefuseVainRepair(engine::Entity character, UserCommands& commands) const;
-  void SampleButtons(UserCommands& commands, uint32_t tick, const InputReadback& readback);
-  void ReloadByItself(UserCommands& commands, uint32_t tick);
-  void SampleActions(UserCommands& commands, uint32_t tick, const InputReadback& readback);
+  void SampleButtons(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction);
+  void SampleActions(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction);
   bool ContinueAction(UserCommands& commands, uint32_t tick);
-  bool StartAction(UserCommands& commands, uint32_t tick, const InputReadback& readback);
+  bool StartAction(UserCommands& commands, uint32_t tick, Weapon::Action weaponAction);
   void SampleMovement(UserCommands& commands, float walkSpeed) const;
   void SampleLook(engine::Entity character, UserCommands& commands, const InputReadback& readback,
                   RecoilTakeover& taken);
@@ -107,7 +93,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   std::optional<AutoShootController> _autoShoot;
   std::optional<AimAssistController> _aimAssist;
   std::optional<WeaponAutoReloadAndAutoSwapController> _autoReloadAndSwap;
-  WaitingRequests _waitingRequests;
+  WaitingRequest _waitingRequest;
 
   std::optional<int32_t> _chosenAction;
   std::optional<int32_t> _sentAction;
@@ -115,10 +101,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   int32_t _sentCount = 0;  // for how many ticks the interaction was sent
   uint32_t _lastSentTick = 0;
   int32_t _targetPlayerId = -1;
-  bool _waitsForGround = false;  // the chosen interaction is to climb a ladder
   VirtualButton _actionFinished;
-  bool _endsReload = false;  // the player has ended the current action since the last tick
-  bool _stopsWork = false;
 };
 
 }  // namespace battle

@@ -12,7 +12,6 @@
 #include "engine/log/Log.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/DurabilityComponent.h"
-#include "items/damage/RepairScheduler.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/events/ItemEvents.h"
 
@@ -84,12 +83,6 @@ std::optional<BodyPartState> CharacterHealthDataProvider::CanRepairBodyPart(int3
   }
   const auto* condition = item->GetComponent<items::ConditionComponent>();
   return condition && condition->IsBroken() ? std::nullopt : std::optional(part->State);
-}
-
-items::ErrorCodes FindRepairRefusal(const items::RepairScheduler& scheduler, items::BodyPartStatus status) {
-  if (scheduler.CanNotRepairDestroyedBodyParts()) return items::ErrorCodes::ItemIsIrreparable;
-  const items::RepairStrategy strategy{.StrategyType = items::RepairStrategyType::BodyStatus, .Status = status};
-  return scheduler.VerifyRepairStrategy(strategy) ? items::ErrorCodes::None : items::ErrorCodes::CantRepair;
 }
 
 bool CharacterHealthDataProvider::ApplyRepair(const items::RepairScheduler&, const items::RepairStrategy&) {

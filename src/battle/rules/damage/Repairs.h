@@ -3,7 +3,6 @@
 #include "battle/rules/damage/Health.h"
 #include "engine/scope/EntryPoints.h"
 #include "items/damage/IHealthDataProvider.h"
-#include "items/operations/processing/ErrorCodes.h"
 
 namespace core {
 class EventManager;
@@ -17,9 +16,6 @@ class RepairBodyPartEventArgs;
 namespace battle {
 
 class BattleSession;
-
-// Why a player's repair of this status can't begin now; None when it can.
-items::ErrorCodes FindRepairRefusal(const items::RepairScheduler& scheduler, items::BodyPartStatus status);
 
 // The health of a player's character in a session, for screens and rules about items. All values are 0 or empty while
 // the player has no character.

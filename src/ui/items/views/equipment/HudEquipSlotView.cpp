@@ -20,7 +20,6 @@ void HudEquipSlotView::Describe(engine::TypeBuilder<HudEquipSlotView>& t) {
   t.Base<BaseView>();
   t.Field("_itemView", &HudEquipSlotView::_itemView);
   t.Field("_availabilityHighlightingView", &HudEquipSlotView::_availabilityHighlightingView);
-  t.Field("_awaitedMark", &HudEquipSlotView::_awaitedMark);
   t.Field("_uiStyleGroupConfig", &HudEquipSlotView::_uiStyleGroupConfig);
 }
 

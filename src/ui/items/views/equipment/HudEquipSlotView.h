@@ -2,7 +2,6 @@
 
 #include <cstdint>
 
-#include "engine/scene/SceneObject.h"
 #include "ui/framework/style/UiStyleConfig.h"
 
 namespace ui {
@@ -19,8 +18,6 @@ class HudEquipSlotView final : public BaseView {
   void SetSlotState(State state);
   // Marks a weapon that can't be used now.
   void SetAvailabilityHighlighting(bool available) const;
-  // Lets a weapon blink that the player has chosen and that comes later.
-  void SetAwaited(bool awaited) const { _awaitedMark->SetActive(awaited); }
 
   ui::ItemView& ItemView() const;
 
@@ -29,7 +26,6 @@ class HudEquipSlotView final : public BaseView {
  private:
   engine::Ref<ui::ItemView> _itemView;
   engine::Ref<HighlightingView> _availabilityHighlightingView;
-  engine::Ref<engine::SceneObject> _awaitedMark;
   UiColorPresetGroupConfig<State> _uiStyleGroupConfig;
 };
 void Describe(engine::TypeBuilder<HudEquipSlotView::State>& t);
