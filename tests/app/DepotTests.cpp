@@ -262,11 +262,8 @@ TEST_F(DepotTest, BotsPlanNoWayThroughAShutGate) {
   EXPECT_TRUE(StepUntil(leadsInside)) << "the gate opens again by itself";
 }
 
-TEST_F(DepotTest, TheLeverOfTheGuardHouseShutsItsGateWhichOpensForWhoFacesIt) {
+TEST_F(DepotTest, TheLeverOfTheGuardHouseIsOfferedAndShutsItsGate) {
   const Entity gate = Session().SceneObjectManager().FindActiveObjectOnSceneEntity(103);
-  const auto isInState = [&](int32_t state) {
-    return World().Get<battle::InteractiveObject>(gate)->CurrentStateId == state;
-  };
   battle::InputActions& input = Client().CurrentScope().Get<battle::InputManager>().InputActions();
   input.SetBindingMask(input.TouchScreenScheme().group);
   Bring({-6, 0, -16.6f});
@@ -275,27 +272,7 @@ TEST_F(DepotTest, TheLeverOfTheGuardHouseShutsItsGateWhichOpensForWhoFacesIt) {
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Gate of the guard house"); })) << log.Text();
   EXPECT_FALSE(IsSaid(Actions(), "E")) << "a touch screen has no keys";
   Actions().InvokeAction(0);
-  EXPECT_TRUE(StepUntil([&] { return isInState(4); }));
-  EXPECT_TRUE(StepUntil([&] { return isInState(1); }));
-  Bring({-4.4f, 0, -18.55f});  // inside, right before the gate and out of reach of the lever
-  Look(0, 0);
-  Pass(0.5f);
-  Actions().InvokeAction(0);
-  Pass(0.5f);
-  EXPECT_TRUE(isInState(2)) << log.Text();
-}
-
-TEST_F(DepotTest, AnEmptyMachineHidesNothingThatLiesBeforeIt) {
-  MakePlayerImmortal();
-  for (int use = 0; use < 3; ++use) {  // the sorter holds three heaps of scrap
-    Bring({14.6f, 0, 2.9f});
-    Pass(1);
-    LookAt({14.6f, 0.7f, 4});
-    ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Scrap sorter"); })) << log.Text();
-    Actions().InvokeAction(0);
-    Pass(12);
-  }
-  EXPECT_TRUE(IsSaid(Actions(), "Pick up"));
+  EXPECT_TRUE(StepUntil([&] { return World().Get<battle::InteractiveObject>(gate)->CurrentStateId == 4; }));
 }
 
 TEST_F(DepotTest, ThingsFromALockerAreTakenAsSoonAsTheyLieThere) {
@@ -423,50 +400,6 @@ TEST_F(DepotTest, ABodyInAnOpenDoorwayIsOfferedBeforeTheDoor) {
   const engine::Pose leaf = PoseOf(World(), door);
   LookAt(leaf.position + Rotate(leaf.rotation, {0.7f, 1.1f, 0}));
   EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Use the door"); })) << log.Text();
-}
-
-TEST_F(DepotTest, AnEmptiedBodyHidesNoOtherBody) {
-  MakePlayerImmortal();
-  const Vec3 place{-15.4f, 0, 13.4f};
-  for (int i = 0; i < 2; ++i) {
-    Kill(Call(1, 1, place + Vec3{-1.5f, 0, 0}));
-    Pass(4);
-  }
-  Bring(place);
-  Pass(1);
-  LookAt(place + Vec3{-1.5f, 0.2f, 0});
-  engine::World& client = Client().World();
-  const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(client);
-  const auto offered = [&] {
-    return client.Get<battle::CharacterLookingAt>(session.GetPlayerEntity(1))->InteractiveObject;
-  };
-  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
-  const Entity first = offered();
-  items::Equipment& things = *session.GetPlayerEquipment(client.Get<net::PlayerId>(first)->Value);
-  for (const auto& [slotIndex, item] : things.GetEquippedItems())
-    if (!things.IsBodyPartSlot(slotIndex)) things.RemoveItem(item);
-  EXPECT_TRUE(StepUntil([&] { return client.Has<battle::IsCharacterTag>(offered()) && offered() != first; }))
-      << log.Text();
-}
-
-TEST_F(DepotTest, ARifleOnTopOfABodyHidesItOnlyFromThoseWhoCanTakeIt) {
-  MakePlayerImmortal();
-  const Vec3 place{-15.4f, 0, 13.4f}, grave = place + Vec3{-1.5f, 0, 0};
-  Kill(Call(1, 1, grave));
-  Pass(4);
-  Bring(place);
-  const core::UniqueId rifleTemplate = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000005");
-  const items::ItemPtr rifle = Session().ItemsManager().Create(rifleTemplate);
-  World().Create(battle::DroppedItemSpawnRequest{.ItemId = rifle->Id(), .Position = grave + Vec3{0, 0.4f, 0}});
-  Pass(2);
-  LookAt(grave + Vec3{0, 1.2f, 0});
-  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Pick up"); })) << log.Text();
-
-  Wear("005", items::EquipmentSlotType::SecondaryWeapon);
-  while (Session().GetPlayerEquipment(1)->FindAvailableSlotIndexForItem(*rifle, true) != -1) Give("005");
-  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Search the body"); })) << log.Text();
-  LookAt(grave + Vec3{0, 0.15f, -0.2f});  // the camera, above the shoulder, sees the rifle there
-  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Pick up"); })) << log.Text();
 }
 
 TEST_F(DepotTest, ASearchCanBeEndedWhileTheRifleGetsAnotherMagazine) {

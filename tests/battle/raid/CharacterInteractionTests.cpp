@@ -23,7 +23,6 @@
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
-#include "items/components/DissectableComponent.h"
 #include "items/model/IItemsManager.h"
 
 namespace battle {
@@ -49,11 +48,11 @@ class CharacterInteractionTest : public RunningRaidTest {
     World().Create(engine::Position{center}, engine::InPhysics(),
                    engine::Collider::Box({.size = size}, {.belongsTo = 1}));
   }
-  Entity AddThing(Vec3 position, float reach = 0.1f) {
+  Entity AddThing(Vec3 position) {
     const Entity thing = World().Create(engine::Position{position}, engine::Rotation(),
                                         InteractiveObject{.EasyInteraction = true, .InteractableOnClient = true});
-    InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(
-        World(), thing, {Vec3::One() * -reach, Vec3::One() * reach});
+    InteractiveObjectCollidersUtils::AddInteractiveColliderWithCustomBounds(World(), thing,
+                                                                            {Vec3::One() * -0.1f, Vec3::One() * 0.1f});
     Run(5);
     return thing;
   }
@@ -97,52 +96,11 @@ TEST_F(CharacterInteractionTest, PlayersUseReachableObjectsInView) {
   EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
 }
 
-TEST_F(CharacterInteractionTest, PlayersUseWhatIsBesideThemButNothingBehind) {
-  AddThing({-1.1f, 0.5f, -0.3f});
-  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
-  const Entity broad = AddThing({-1.1f, 0.5f, -0.3f}, 0.4f);
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{broad}) << "its front is beside the player";
-  const Entity beside = AddThing({-0.8f, 1.1f, 0.3f});
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside}) << "it is the nearest to the crosshair";
-}
-
 TEST_F(CharacterInteractionTest, PlayersBesideAWallUseWhatIsBeforeThem) {
   const Entity thing = AddThing({-0.3f, 0.1f, 1.2f});
   AddWall({0.4f, 2, 0}, {0.05f, 4, 4});  // the camera, above the right shoulder, is behind the wall
   Run(5);
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
-}
-
-TEST_F(CharacterInteractionTest, PlayersUseWhatOnlyTheirEyesSee) {
-  const Entity thing = AddThing({-0.3f, 1.1f, 1.2f});
-  AddWall({0.15f, 1.5f, 0.6f}, {0.2f, 3, 0.05f});  // a post before the camera, which is above the right shoulder
-  Run(5);
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{thing});
-  AddWall({0, 1.5f, 0.6f}, {4, 3, 0.05f});
-  Run(5);
-  EXPECT_TRUE(Use(InteractionAction::kPickUp).empty());
-}
-
-TEST_F(CharacterInteractionTest, PlayersDontUseWhatIsHiddenBehindACrate) {
-  const Entity beside = AddThing({-0.3f, 0.1f, 1.2f});
-  const auto [start, end] = World().Get<AimingState>(character)->CalculateStartEndLookingPoints(3.5f);
-  const Entity lookedAt = AddThing(end);
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{lookedAt});
-  AddWall(start + (end - start) * 0.85f, Vec3::One() * 0.3f);
-  Run(5);
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside});
-}
-
-TEST_F(CharacterInteractionTest, ACrateThatWasCutUpHidesNothingBesideIt) {
-  const auto [start, end] = World().Get<AimingState>(character)->CalculateStartEndLookingPoints(3.5f);
-  const Entity crate = AddThing(end, 0.3f);
-  const items::ItemPtr item =
-      raid->BattleSession().ItemsManager().Create(*core::UniqueId::Parse("17e00000-0000-4000-8000-000000000186"));
-  World().Add(crate, ItemLink{item});
-  const Entity scrap = AddThing({-0.3f, 0.1f, 1.2f});
-  EXPECT_EQ(Use(InteractionAction::kDissect), std::vector{crate});
-  item->GetComponent<items::DissectableComponent>()->SetDissectNumber(2);
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{scrap});
 }
 
 TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {
@@ -248,8 +206,6 @@ TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {
   World().Add(ladder, data);
   Use(InteractionAction::kMain);
   EXPECT_FALSE(climbs());  // the player is too far from the ladder's foot
-  const Entity beside = AddThing({-0.8f, 0.5f, 0.5f});
-  EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{beside});
   World().Get<engine::Position>(foot)->value = {};
   Use(InteractionAction::kMain);
   EXPECT_TRUE(climbs());

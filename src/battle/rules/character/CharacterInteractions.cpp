@@ -29,8 +29,6 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/DissectableComponent.h"
-#include "items/equipment/Equipment.h"
 #include "net/world/PlayerComponents.h"
 #include "net/world/SystemGroups.h"
 #include "net/world/TransformUtils.h"
@@ -66,80 +64,6 @@ InteractionSearch MakeSearch(const engine::World& world, const engine::Collision
               settings.EasyInteractionAllowInteractionInInnerCircle
                   ? attributes.EasyInteractionDistance * settings.EasyInteractionZBackAxisModifier
                   : 0};
-}
-
-// A ladder at which the character doesn't stand, or a machine that is used up.
-bool IsUseless(const InteractionSearch& search, Entity found) {
-  const engine::World& world = search.World;
-  if (const auto* ladder = world.Get<Ladder>(found))
-    return !LadderUtils::CheckInteractionWithLadder(world, search.CollisionWorld, search.CharacterEntity, *ladder);
-  const auto* object = world.Get<InteractiveObject>(found);
-  return object && object->IsDisabled && !world.Has<Dissectable>(found) && !world.Has<Inspectable>(found) &&
-         !world.Has<Pickable>(found);
-}
-
-// A crate that was cut open as often as it can be. Players may look at it to learn that.
-bool IsCutUp(const engine::World& world, Entity found) {
-  const auto* link = world.Get<ItemLink>(found);
-  const auto* dissectable = link && link->Item ? link->Item->GetComponent<items::DissectableComponent>() : nullptr;
-  return dissectable && dissectable->CurrentDissectsLeft() == 0 && !world.Has<Inspectable>(found) &&
-         !world.Has<Pickable>(found);
-}
-
-// Returns null for everything but characters.
-const items::Equipment* FindEquipment(const BattleSession* session, const engine::World& world, Entity character) {
-  const auto* playerId = world.Get<net::PlayerId>(character);
-  return session && playerId ? session->GetPlayerEquipment(playerId->Value) : nullptr;
-}
-
-// A thing on the ground that the character could only exchange for one of its own.
-bool HasNoRoomFor(const BattleSession* session, const InteractionSearch& search, Entity found) {
-  const items::Equipment* own = FindEquipment(session, search.World, search.CharacterEntity);
-  const auto* link = search.World.Get<ItemLink>(found);
-  return own && link && link->Item && search.World.Has<Pickable>(found) &&
-         own->FindAvailableSlotIndexForItem(*link->Item, true) == -1;
-}
-
-// A body on which only its limbs are left. Those who carry a grinder may want to cut it.
-bool IsEmptiedBody(const BattleSession* session, const InteractionSearch& search, Entity found) {
-  const items::Equipment* own = FindEquipment(session, search.World, search.CharacterEntity);
-  const items::Equipment* left = FindEquipment(session, search.World, found);
-  if (!own || !left || own->GetItemFromSlot(items::EquipmentSlotType::AngleGrinder)) return false;
-  for (const auto& [slotIndex, item] : left->GetEquippedItems())
-    if (!left->IsBodyPartSlot(slotIndex) && left->IsSlotPickable(slotIndex, items::ItemSlotAccess::ForOthers))
-      return false;
-  return true;
-}
-
-// Finds the object to use. Useless ones in view hide nothing that is at hand. An emptied body hides no other body, and
-// neither does a thing that the player has no room for, unless he looks right at it.
-template <class Find>
-Entity FindAtHand(const BattleSession* session, InteractionSearch search, const Find& find) {
-  const Entity found = find(search);
-  const auto findNext = [&] {
-    search.Ignored = found;
-    return find(search);
-  };
-  if (IsUseless(search, found)) return findNext();
-  if (IsCutUp(search.World, found)) {
-    const Entity next = findNext();
-    return next ? next : found;
-  }
-  const auto isLookedAt = [&] {
-    InteractionSearch view = search;
-    view.InteractionZoneEntities = nullptr;
-    return find(view) == found;
-  };
-  if (IsEmptiedBody(session, search, found) || (HasNoRoomFor(session, search, found) && !isLookedAt())) {
-    const Entity next = findNext();
-    if (search.World.Has<IsCharacterTag>(next) && !IsEmptiedBody(session, search, next)) return next;
-  }
-  return found;
-}
-Entity FindOnClient(const BattleSession* session, const InteractionSearch& search, uint32_t startTick) {
-  return FindAtHand(session, search, [&](const InteractionSearch& each) {
-    return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(each, startTick);
-  });
 }
 
 }  // namespace
@@ -222,12 +146,11 @@ static void MoveTargetHighlight(engine::World& world, Entity previous, Entity ta
 
 void CharacterLookingAtUpdateSystem::OnUpdate() {
   engine::World& world = GetWorld();
-  const BattleSession* session = BattleSessionAccessPoint::Find(world);
   const float distance = _maxCastDistance.value_or(_interactionSettings->InteractiveObjectsMaxCastDistance);
   Each(_characters, [&](Entity character) {
     const InteractionSearch search =
         MakeSearch(world, world.Physics().Collisions(), character, *_interactionSettings, distance);
-    const Entity target = FindOnClient(session, search, 0);
+    const Entity target = InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, 0);
     const Entity previous = std::exchange(world.Get<CharacterLookingAt>(character)->InteractiveObject, target);
     if (target != previous) MoveTargetHighlight(world, previous, target);
   });
@@ -241,17 +164,15 @@ Entity GetInteractiveEntity(engine::World& world, const BattleSession& session, 
                             float maxCastDistance) {
   const InteractionSearch search = MakeSearch(world, world.Physics().History().At(tick), character,
                                               session.GameplayConstantsData().InteractionSettings, maxCastDistance);
-  if (world.IsClient()) return FindOnClient(&session, search, tick);
+  if (world.IsClient()) return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnClient(search, tick);
   const CharacterStateControl& control = *world.Get<CharacterStateControl>(character);
   const int32_t targetPlayerId = control.InteractionTargetPlayerId;
   if (targetPlayerId >= 0 && control.InteractiveObjectActionIndex == InteractionAction::kDissect)
     return session.SceneObjectManager().FindItemEntity(session.GetCharacterItemId(targetPlayerId));
   const bool isPickUp = control.InteractiveObjectActionIndex == InteractionAction::kPickUp;
   if (isPickUp && targetPlayerId == UserCommands::kPickedUpByClient) return {};
-  return FindAtHand(&session, search, [&](const InteractionSearch& each) {
-    return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
-        each, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
-  });
+  return InteractiveObjectCollisionSearcher::GetInteractiveEntityOnServer(
+      search, world.Get<net::PlayerId>(character)->Value, session.GetPlayerEntity(targetPlayerId));
 }
 
 void PerformInteractionWithLadder(engine::World& world, Entity character, Entity ladderEntity, const Ladder& ladder,

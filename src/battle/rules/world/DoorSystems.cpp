@@ -68,7 +68,7 @@ void DoorLinkingServerSystem::OnUpdate() {
     world.Get<engine::Position>(network)->value = pose.position;
     world.Get<engine::Rotation>(network)->value = pose.rotation;
     LinkSceneDoorToNetworkDoor(world, entity, network);
-    world.Add(entity, ServerDoorState());
+    world.Add(entity, ServerDoorState{pose});
     world.Remove<DoorLockedServerInitializationTag>(entity);
   });
 }
@@ -145,7 +145,7 @@ void DoorInteractionSystem::Use(Entity doorEntity) {
   if (stateId == door.CloseStateId) {
     stateId = door.OpenStateId;
     // The door opens away from the player, if the designer has set RotationAlongBlueAxis.
-    const bool looksAlong = Dot(interaction.LookDirection, engine::ForwardOf(door.ClosedRotation)) >= 0;
+    const bool looksAlong = Dot(interaction.LookDirection, engine::ForwardOf(state.ClosedTransform.rotation)) >= 0;
     const bool isClockwise = door.RotationAlongBlueAxis == DoorRotationAlongBlueAxis::Clockwise;
     process.RotationDirectionMultiplier = looksAlong == isClockwise ? 1 : -1;
     state.LastOpeningDirectionMultiplier = process.RotationDirectionMultiplier;
@@ -155,7 +155,7 @@ void DoorInteractionSystem::Use(Entity doorEntity) {
   } else {
     stateId = door.CloseStateId;
     process.RotationDirectionMultiplier = -state.LastOpeningDirectionMultiplier;
-    process.TargetRotation = door.ClosedRotation;
+    process.TargetRotation = state.ClosedTransform.rotation;
   }
   Commands().Add(network, process);
 }

@@ -4,8 +4,6 @@
 #include "engine/bridge/MapFiles.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/Transforms.h"
-#include "engine/math/Rotation.h"
-#include "engine/math/Vector.h"
 #include "engine/physics/Bodies.h"
 #include "engine/replication/LayoutRegistry.h"
 #include "engine/replication/Net.h"
@@ -40,11 +38,6 @@ void AddNetworkDoorTemplate(engine::World& world) {
                    engine::ReplicaSettings{.name = "NetworkDoor"});
   world.Net().GetReplicas().AddTemplate(door);
   world.SetSingle(NetworkDoorTemplate{door});
-}
-
-bool DoorsSystemUtils::IsOpenDoor(const engine::World& world, engine::Entity entity) {
-  const auto* door = world.Get<Door>(entity);
-  return door && Dot(engine::RightOf(PoseOf(world, entity).rotation), engine::RightOf(door->ClosedRotation)) < 0.7f;
 }
 
 // --- Keys
@@ -83,7 +76,7 @@ void DoorAuthoring::Describe(engine::TypeBuilder<DoorAuthoring>& t) {
 
 void DoorAuthoring::Convert(engine::ConvertContext& context) {
   context.Add(Door{_isLocked ? _keyTemplateId : core::UniqueId::Empty, _closeStateId, _openStateId, _lockedStateId,
-                   _rotationAlongBlueAxis, context.Object().GetTransform().Rotation()});
+                   _rotationAlongBlueAxis});
   context.Add<engine::Velocity>();  // physics treats the door's leaf as a moving body
   if (_isLocked && !context.IsClient()) context.Add<DoorLockedServerInitializationTag>();
   if (!context.IsClient()) return;

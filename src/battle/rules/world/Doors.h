@@ -33,13 +33,13 @@ struct Door {
   int32_t OpenStateId = 0;
   int32_t LockedStateId = 0;
   DoorRotationAlongBlueAxis RotationAlongBlueAxis{};
-  engine::Quat ClosedRotation;
 };
 struct DoorLockedServerInitializationTag {};  // the door begins locked
 struct NetworkDoorLink {
   engine::Entity NetworkDoor;
 };
 struct ServerDoorState {
+  engine::Pose ClosedTransform;
   int32_t LastOpeningDirectionMultiplier = 0;  // 1 or -1; 0 until the door is first opened
 };
 
@@ -63,9 +63,6 @@ struct NetworkDoorTemplate {
 };
 
 namespace DoorsSystemUtils {
-
-// Whether the entity is a door that stands open. Goes by the leaf: clients don't know the door's state.
-bool IsOpenDoor(const engine::World& world, engine::Entity entity);
 
 // Finds the key, or the master key, among the items that the player wears or has found in the raid. Null without one.
 items::Item* FindKey(const items::IAccountItemsProvider& itemsProvider, const core::UniqueId& keyTemplateId);

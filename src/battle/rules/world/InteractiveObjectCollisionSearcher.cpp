@@ -1,17 +1,14 @@
 #include "battle/rules/world/InteractiveObjectCollisionSearcher.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/world/ActiveObjects.h"
 #include "battle/rules/world/CollisionCasts.h"
-#include "battle/rules/world/Doors.h"
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/rules/world/InteractionColliderLink.h"
 #include "battle/rules/world/InteractiveObject.h"
-#include "battle/rules/world/PhysicsBodyAnimation.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "engine/base/DetMath.h"
 #include "engine/entity/Transforms.h"
@@ -31,8 +28,6 @@ constexpr engine::CollisionFilter kLookRay{
     .belongsTo = CollisionCategory::kQueries,
     .collidesWith = ~(CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers)};
 
-constexpr float kHandicap = 0.4f;  // metres, for what is hard to miss
-
 enum class Nearness { InSight, InInnerCircle };
 
 // Searches for the object that the player looks at. Client and server differ in which objects count.
@@ -45,28 +40,17 @@ class Searcher {
     const AimingState& aiming = _search.AimingState;
     auto [start, end] = aiming.CalculateStartEndLookingPoints(_search.MaxCastDistance);
     start = AdjustStartPointIfBehindWall(start);
-    const Entity inView = TryGetInteractableEntity(start, end);
-    const bool isUsable = inView && inView != _search.Ignored;
-    if (isUsable && !DoorsSystemUtils::IsOpenDoor(_world, inView)) return inView;
-    const Entity nearest = TryFindNearestInteractableEntity(Nearness::InSight, start);
-    // The leaf of an open door is often right before or behind a body in the doorway.
-    if (isUsable) return _world.Has<IsCharacterTag>(nearest) ? nearest : inView;
-    if (nearest) return nearest;
+    if (const Entity found = TryGetInteractableEntity(start, end)) return found;
+    if (const Entity found = TryFindNearestInteractableEntity(Nearness::InSight, start)) return found;
     if (_search.InnerCircleInteractionDistance > 0)
       if (const Entity found = TryFindNearestInteractableEntity(Nearness::InInnerCircle, start)) return found;
     const auto ahead = aiming.CalculateStartEndLookingPointsInFrontOfEyes(_search.MaxCastDistance);
-    const Entity found = TryGetInteractableEntity(ahead.first, ahead.second);
-    return found != _search.Ignored ? found : Entity();
+    return TryGetInteractableEntity(ahead.first, ahead.second);
   }
 
  protected:
   virtual Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const = 0;
   virtual bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const = 0;
-  // A moving part, such as the leaf of a gate, stands for its object.
-  Entity ObjectOf(const HitColliderQuery::HitResult& hit) const {
-    const auto* source = _world.Get<PhysicsBodyAnimationSource>(hit.Entity);
-    return source ? source->SceneObjectEntity : hit.Entity;
-  }
   // True when the object blocks the line between the player and a near object.
   virtual bool IsSolid(Entity) const { return true; }
 
@@ -135,36 +119,24 @@ class Searcher {
     float best = std::numeric_limits<float>::max();
     for (const InsideTriggerZone& inside : *_search.InteractionZoneEntities) {
       const Entity candidate = OwnerOf(_world, inside.Entity);
-      if (candidate == _search.CharacterEntity || candidate == _search.Ignored ||
-          !_world.Has<InteractiveObject>(candidate) || !IsNearObject(candidate, inside))
+      if (candidate == _search.CharacterEntity || !_world.Has<InteractiveObject>(candidate) ||
+          !IsNearObject(candidate, inside))
         continue;
       const Vec3 point = GetPoint(candidate, inside.Entity);
       float distance = 0;
       if (isInSight) {
         const bool onGround = _search.UseProjectedOnGroundDirectionForSectorAngle;
-        const Vec3 from = onGround ? Vec3{position.x, point.y, position.z} : start;
-        const Vec3 forward = onGround ? engine::ForwardOf(character.rotation) : look;
-        // Any part of the object in the sector is enough: beside a broad one, its middle is far aside.
-        const Vec3 ahead = from + forward * engine::Distance(point, from);
-        const Vec3 way = ClosestPointOnInteractionCollider(candidate, point, ahead) - from;
-        if (Dot(engine::NormalizeOrZero(way), forward) < minFactor) continue;
+        const Vec3 way = onGround ? Vec3{point.x - position.x, 0, point.z - position.z} : point - start;
+        if (Dot(engine::NormalizeOrZero(way), onGround ? engine::ForwardOf(character.rotation) : look) < minFactor)
+          continue;
         // The distance from the line of sight.
         const Vec3 onLookPlane = point - look * Dot(point - _search.AimingState.CameraPoint, look);
         distance = engine::Distance(onLookPlane, start);
-        // A body is hard to miss, while the weapon that it has dropped lies beside it or under it. An open door is even
-        // larger, and its middle is higher than all that lies in the doorway.
-        if (_world.Has<IsCharacterTag>(candidate) || DoorsSystemUtils::IsOpenDoor(_world, candidate))
-          distance += kHandicap;
       } else {
         distance = engine::Distance(point, position);
         if (distance > _search.InnerCircleInteractionDistance) continue;
       }
-      if (distance > best) continue;
-      // Beside a door frame, only the eyes see the door: the camera at the shoulder is behind the frame.
-      const bool isHidden = isInSight ? IsBehindWall(candidate, point, start) &&
-                                            IsBehindWall(candidate, point, _search.AimingState.EyePosition)
-                                      : IsBehindWall(candidate, point, position);
-      if (isHidden) continue;
+      if (distance > best || IsBehindWall(candidate, point, isInSight ? start : position)) continue;
       nearest = candidate;
       best = distance;
     }
@@ -185,8 +157,7 @@ class ClientSearcher final : public Searcher {
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     HitColliderQuery::HitResult hit;
     HitColliderQuery::Query(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hit);
-    const Entity object = ObjectOf(hit);
-    return IsInteractable(object) ? object : Entity();
+    return IsInteractable(hit.Entity) ? hit.Entity : Entity();
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone& inside) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsInteractable(candidate) &&
@@ -216,13 +187,13 @@ class ServerSearcher final : public Searcher {
   bool IsAllowed(Entity entity) const {
     return (_characterFromClient || !_world.Has<IsCharacterTag>(entity)) && IsAvailable(entity);
   }
-  // Stops at the first thing that the client shows, as the client does: else it would find what lies behind.
+  // Looks through obstacles: the client has checked that the object is visible.
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     std::vector<HitColliderQuery::HitResult> hits;
     HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hits);
-    const auto hit = std::ranges::find_if(hits, [&](const auto& each) { return IsSolid(each.Entity); });
-    const Entity object = hit != hits.end() ? ObjectOf(*hit) : Entity();
-    return _world.Has<InteractiveObject>(object) && IsAllowed(object) ? object : Entity();
+    for (const HitColliderQuery::HitResult& hit : hits)
+      if (_world.Has<InteractiveObject>(hit.Entity) && IsAllowed(hit.Entity)) return hit.Entity;
+    return {};
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone&) const override {
     return _world.Get<InteractiveObject>(candidate)->EasyInteraction && IsAllowed(candidate);

@@ -24,7 +24,6 @@ struct InteractionSearch {
   float InteractionZoneSectorAngle = 0;  // degrees in which the character notices objects beside its view
   bool UseProjectedOnGroundDirectionForSectorAngle = false;
   float InnerCircleInteractionDistance = 0;  // within this distance the direction doesn't matter; 0: never
-  engine::Entity Ignored;                    // an object that isn't found
 };
 
 // Finds the object that a character would use now: the object in its view, else one near it. Null when there is none.
