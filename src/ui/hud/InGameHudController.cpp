@@ -413,8 +413,6 @@ void InGameHudController::TellReloadRefusal() const {
       return Answer("no-fuller-magazine");
     case battle::ReloadRefusal::NoMagazine:
       return Answer("no-magazine");
-    case battle::ReloadRefusal::AmmoIsInBag:
-      return Answer("ammo-in-bag");
     case battle::ReloadRefusal::NoRoom:
       return Answer("no-room-to-reload");
   }

@@ -299,17 +299,6 @@ TEST_F(HudDataTest, PlayersLearnWhyAReloadIsRefused) {
   for (items::Item& item : rig.GetItems(false))
     if (auto* spare = item.GetComponent<items::MagazineComponent>()) spare->SetCartridgesCountLeft(10);
   EXPECT_EQ(tryWith(20), NoFullerMagazine);
-
-  // The player puts on another rig, and the old one into the pack.
-  items::Equipment& worn = *client.equipment;
-  items::Item& pack = *worn.GetItemFromSlot(EquipmentSlotType::Backpack);
-  client.session.GetItemStatusProvider(playerId)->SetIsInspected(pack.Id(), true);
-  const items::ItemPtr bag = worn.GetItemFromSlot(EquipmentSlotType::AssaultVest)->shared_from_this();
-  worn.RemoveItemFromSlot(worn.GetSlotTypeIndex(EquipmentSlotType::AssaultVest));
-  pack.Container()->RemoveAllItems();
-  ASSERT_TRUE(pack.Container()->AddItem(*bag));
-  EXPECT_EQ(tryWith(20), NoSpareAmmo) << "its magazines hold ten rounds";
-  EXPECT_EQ(tryWith(5), AmmoIsInBag);
   rig.RemoveAllItems();
   EXPECT_EQ(tryWith(5), NoSpareAmmo);
 }

@@ -77,31 +77,6 @@ const Item* FindLoadableCartridgeFor(const Item& weapon, const items::Equipment&
   return magazine && cartridge && magazine->CanLoad(cartridge) ? cartridge : nullptr;
 }
 
-// Whether a bag inside a worn container holds something to reload with, if only it were taken out.
-bool HasAmmoInBag(const Item& weapon, int32_t ammoInClip, const items::Equipment& equipment,
-                  const items::IItemStatusProvider* itemStatusProvider) {
-  const auto& firearm = *weapon.GetComponent<FirearmComponent>();
-  const MagazineComponent* loaded = FindLoadedMagazine(weapon);
-  const items::ItemsFilterPtr filter = firearm.GetFilterForSlot(items::WeaponSlotType::Magazine);
-  const auto fits = [&](const Item& item) {
-    const auto* magazine = item.GetComponent<MagazineComponent>();
-    if (magazine && firearm.ReloadType() == ReloadType::WithMagazine)
-      return magazine->CartridgesLeft() > ammoInClip && filter && filter->IsCompatible(item);
-    return GetLooseCartridges(item, firearm) > 0 && loaded && loaded->CanLoad(&item);
-  };
-  bool isFound = false;
-  VisitAmmunition(equipment, itemStatusProvider, [&](const Item& bag) {
-    if (!bag.IsContainer()) return false;
-    for (const Item& item : bag.Container()->GetItems(true)) {
-      const Item& holder = *item.Parent();
-      const bool isInBag = !items::GetSlots(holder) && items::ItemUtils::IsInspected(holder, itemStatusProvider);
-      isFound |= isInBag && fits(item);
-    }
-    return isFound;
-  });
-  return isFound;
-}
-
 // One attempt of a player to reload a weapon.
 class Reload {
  public:
@@ -260,7 +235,6 @@ ReloadRefusal CharacterUtils::GetReloadRefusal(const Item& weapon, int32_t ammoI
     return ReloadRefusal::None;
   const MagazineComponent* magazine = FindLoadedMagazine(weapon);
   if (magazine && ammoInClip >= magazine->Capacity()) return ReloadRefusal::MagazineIsFull;
-  if (HasAmmoInBag(weapon, ammoInClip, equipment, itemStatusProvider)) return ReloadRefusal::AmmoIsInBag;
   if (!HasSpareAmmo(&weapon, equipment, itemStatusProvider)) return ReloadRefusal::NoSpareAmmo;
   return magazine ? ReloadRefusal::NoFullerMagazine : ReloadRefusal::NoMagazine;
 }

@@ -15,16 +15,8 @@ namespace battle {
 
 class BattleSession;
 
-// Why a weapon can't be reloaded. AmmoIsInBag: there is ammunition, but in a bag inside of what the character wears.
-enum class ReloadRefusal : uint8_t {
-  None,
-  MagazineIsFull,
-  NoSpareAmmo,
-  NoFullerMagazine,
-  NoMagazine,
-  AmmoIsInBag,
-  NoRoom
-};
+// Why a weapon can't be reloaded.
+enum class ReloadRefusal : uint8_t { None, MagazineIsFull, NoSpareAmmo, NoFullerMagazine, NoMagazine, NoRoom };
 
 // Finds ammunition in the containers that a character wears, if weapons can be reloaded from them. Of two equally good
 // items the one in the slot that the equipment names first is taken. Null when there is none.
