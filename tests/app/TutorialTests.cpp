@@ -91,8 +91,6 @@ TEST_F(GameEntryTest, TheTutorialLeadsFromTheFirstLookToTheLobby) {
   use(loot, battle::InteractionAction::kPickUp);
   ASSERT_TRUE(StepUntil([&] { return isCompleted(TutorialStage::PistolPickedUp); })) << log.Text();
   EXPECT_TRUE(session.GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Handgun));
-  EXPECT_TRUE(client.CurrentScope().Get<battle::InputManager>().InputActions().Gameplay.EquipSlot1.IsEnabled())
-      << "the HUD offers the key for each weapon";
 
   world.Get<engine::Position>(player)->value = {0.8f, 0.1f, 13.4f};
   for (int i = 0; i < 20; ++i) host.Step(0.05);

@@ -128,10 +128,8 @@ void SampleUserInputSystem::EnableSwitchAimModeInput() const {
   _input->InputActions().Gameplay.AimSwitch.Enable();
 }
 void SampleUserInputSystem::EnableFireInput() const {
-  const GameplayActions& actions = _input->InputActions().Gameplay;
-  for (engine::InputAction* action : {&actions.Fire1, &actions.Fire2, &actions.EquipSlot1, &actions.EquipSlot2,
-                                      &actions.EquipSlot3, &actions.EquipSlot4, &actions.EquipSlot5})
-    action->Enable();
+  _input->InputActions().Gameplay.Fire1.Enable();
+  _input->InputActions().Gameplay.Fire2.Enable();
 }
 
 void SampleUserInputSystem::OnCreate() {

@@ -64,7 +64,7 @@ class SampleUserInputSystem final : public engine::System, public engine::IInjec
   void DisableLookInput() const;
   void EnableSprintInput() const;
   void EnableSwitchAimModeInput() const;
-  void EnableFireInput() const;  // firing, and the choice of the weapon in hand
+  void EnableFireInput() const;
 
  private:
   void OnCreate() override;
