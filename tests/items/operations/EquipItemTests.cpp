@@ -105,27 +105,4 @@ TEST_F(EquipItemTest, ReplacedItemWithoutRoomIsDroppedInRaidsOnly) {
   EXPECT_EQ(spawned, std::vector{stones});
 }
 
-TEST_F(EquipItemTest, PlayersExchangeOnlyWhatHasRoomAndIsTheirs) {
-  const core::UniqueId rifle = Equip(Rifle, kMe, WeaponSlot), old = Put(Magazine, rifle, {0, 0});
-  const core::UniqueId spare = PutIntoWorld(Rifle), fresh = Put(Magazine, spare, {0, 0});
-  const core::UniqueId crate = PutIntoWorld(Bag), foreign = Equip(Rifle, kOther, WeaponSlot);
-  Put(Stones, crate, {0, 0});
-  Put(Magazine, foreign, {0, 0});
-  const auto exchanging = [&](const core::UniqueId& item, const core::UniqueId& container) {
-    return std::make_shared<ExchangeItemOperation>(*client.Items.Find(item), *client.Items.Find(container)->Container(),
-                                                   Cell{0, 0});
-  };
-  const auto before = server.Describe();
-  EXPECT_FALSE(Execute(exchanging(fresh, crate)).Success);  // the stones would fall to the ground
-  auto theft = exchanging(fresh, foreign);
-  theft->OperationId = 1000;
-  SendToServer(*theft);
-  EXPECT_EQ(server.Describe(), before);
-  EXPECT_TRUE(Execute(exchanging(fresh, rifle)).Success);
-  EXPECT_EQ(server.Items.Find(old)->Parent()->Id(), spare);
-  EXPECT_TRUE(Execute(exchanging(fresh, spare)).Success) << "the worn rifle needs a magazine, and gets the other one";
-  EXPECT_EQ(server.Items.Find(old)->Parent()->Id(), rifle);
-  ExpectSameItems();
-}
-
 }  // namespace items

@@ -216,7 +216,7 @@ class RandomRunTest : public OperationsTest {
   ItemOperationPtr MakeOperation() {
     const core::UniqueId &item = Any(things), &other = Any(things), &container = Any(containers);
     const core::UniqueId& loadout = server.Player(world.IsBattleSession && Chance(0.2) ? kOther : kMe).Loadout->Id();
-    switch (Next(18)) {
+    switch (Next(16)) {
       case 0:
         return std::make_shared<EquipItemOperation>(item, loadout, static_cast<int32_t>(Next(6)));
       case 1:
@@ -241,15 +241,6 @@ class RandomRunTest : public OperationsTest {
       case 11:
         return std::make_shared<UseLockItemOperation>(
             container, Any(kits), Chance(0.5) ? LockComponent::LockState::Open : LockComponent::LockState::Close);
-      case 12:
-      case 13: {
-        auto exchange = std::make_shared<ExchangeItemOperation>();
-        const bool isMagazine = Chance(0.7);
-        exchange->ItemId = isMagazine ? Any(magazines) : item;
-        exchange->DestinationContainerId = isMagazine ? Any(weapons) : container;
-        if (!isMagazine) exchange->Position = {static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
-        return exchange;
-      }
       default: {
         Cell cell = Chance(0.5) ? Cell::None : Cell{static_cast<int32_t>(Next(4)), static_cast<int32_t>(Next(6))};
         if (Chance(0.05)) cell.I = Chance(0.5) ? INT32_MIN : INT32_MAX;

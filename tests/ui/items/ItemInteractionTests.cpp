@@ -92,19 +92,6 @@ TEST_F(ItemInteractionTest, TellsWhyADropMeansNothing) {
   EXPECT_EQ(failures, std::vector{ErrorCodes::NotMatchCaliber});
 }
 
-TEST_F(ItemInteractionTest, ExchangesTheMagazinesOfLooseAndWornWeapons) {
-  items::Item* fresh = &PutInStash(meta::Magazine, {5, 0});
-  for (items::Item* rifle :
-       {&PutInStash(meta::Rifle, {0, 0}), &Equip(meta::Rifle, items::EquipmentSlotType::PrimaryWeapon)}) {
-    items::Item* loaded = &Put(meta::Magazine, *rifle, {1, 0});
-    EXPECT_TRUE(Drop(*fresh, *rifle));
-    Pass();  // the meta side answers
-    EXPECT_EQ(fresh->Parent(), rifle);
-    EXPECT_EQ(account.StashItem->Container()->GetItemAt({5, 0}), loaded);
-    fresh = loaded;
-  }
-}
-
 TEST_F(ItemInteractionTest, TakesAStackWholeWhenSomeOfItFillsUpAnother) {
   items::Item& pouch = Equip(meta::SafeStash, items::EquipmentSlotType::SafeStash);
   items::Item& backpack = Equip(meta::Backpack, items::EquipmentSlotType::Backpack);

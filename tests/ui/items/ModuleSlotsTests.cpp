@@ -61,10 +61,9 @@ TEST_F(ModuleSlotsTest, DropsInstallModules) {
   Drop(magazine, 1);
   EXPECT_EQ(magazine.Parent(), &rifle);
   EXPECT_EQ(metaSide.Items.Find(magazine.Id())->Parent()->Id(), rifle.Id());
+  uiManager.ShowMessageBox(items::ErrorCodes::None, true);
   Drop(another, 1);
-  EXPECT_EQ(another.Parent(), &rifle);
-  EXPECT_EQ(magazine.Parent(), account.StashItem.get());
-  EXPECT_EQ(Slot(1).Object().FindBelow<ItemView>()->ItemId(), another.Id());
+  EXPECT_EQ(ShownMessage(), "error-weapon-slot-is-busy");
 }
 
 TEST_F(ModuleSlotsTest, CartridgesGoIntoTheMagazineInItsSlot) {

@@ -9,9 +9,8 @@ namespace items {
 
 class IItemsContainer;
 
-// Puts an item into a cell or module slot, and the previous item there to the first item's old place, or elsewhere into
-// the same container: a character reloads, or the player changes a magazine in the inventory. When a character reloads
-// in a battle, an item without room there falls to the ground. Requests of players are refused then.
+// Puts an item into a cell or module slot, and the previous item there to the first item's old place: a character
+// changes the magazine. In a battle, an item without room there falls to the ground. Only servers start the operation.
 class ExchangeItemOperation final : public AbstractItemOperation {
  public:
   ENGINE_TYPE(ExchangeItemOperation)
@@ -23,12 +22,9 @@ class ExchangeItemOperation final : public AbstractItemOperation {
   Cell Position;
 
   std::string ToString() const override;
-  // Checks the rules for requests of players, which those of a server needn't fulfil.
-  bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool ExecuteLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
   ItemOperationPtr ExecuteAuthoritative(ItemsOperationContext& context, const core::ConnectionIdPtr& sender) override;
-  void OnConfirmation(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  private:
   // The old and the new place of an item. Both are empty without an item.
@@ -37,8 +33,7 @@ class ExchangeItemOperation final : public AbstractItemOperation {
     ParentCache current;
   };
 
-  bool Execute(ItemsOperationContext& context, const core::ConnectionIdPtr& player, bool isAuthority);
-  static void PublishMove(ItemsOperationContext& context, const Item& item, const Way& way, bool isAuthority);
+  bool Execute(ItemsOperationContext& context, bool isAuthority);
 
   Way _item;
   Way _itemAtDestination;

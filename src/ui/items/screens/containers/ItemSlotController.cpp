@@ -3,7 +3,6 @@
 #include "battle/client/services/IUiManager.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
-#include "items/components/MagazineComponent.h"
 #include "items/operations/cartridges/MagazineUtils.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/ItemInteractions.h"
@@ -107,10 +106,8 @@ ItemSlotController::Check ItemSlotController::CanAddItem(items::Item& item) cons
         _itemsContainer->CanFit(_slotCell, item);
     if (!check.CanAdd) return {.Error = ErrorCodes::NotMatchSlot};
   } else if (items::Utils::HasLoadCartridgesOperation(item, *installed) ||
-             items::Utils::HasLoadCartridgesOperation(*installed, item) ||
-             (installed->HasComponent<items::MagazineComponent>() &&
-              _itemsContainer->AddItemFilterCheck(item, _slotType))) {
-    // Magazines are filled and exchanged through the weapon that they sit in.
+             items::Utils::HasLoadCartridgesOperation(*installed, item)) {
+    // Magazines are filled through the weapon that they sit in.
     check.Target = &items::MagazineUtils::GetFirearmOrMagazine(*installed);
     check.CanAdd = _itemsInteractionManager->CanInteract(&item, check.Target, check.HasOperation, hasReverseOperation,
                                                          check.Error);

@@ -161,7 +161,6 @@ class ItemsInteractionManager final : public IItemsInteractionManager {
   items::ItemOperationPtr UninstallBodyPartItemOperation(items::Item& origin, items::Item& target) const;
   items::ItemOperationPtr InstallBodyPartOperation(items::Item& origin, items::Item& target) const;
   items::ItemOperationPtr GetMoveStackableItemOperation(items::Item& origin, items::Item& target) const;
-  items::ItemOperationPtr ExchangeMagazineOperation(items::Item& origin, items::Item& target) const;
   items::ItemOperationPtr AddToContainerOperation(items::Item& origin, items::Item& target) const;
   items::ItemOperationPtr SwapOperation(items::Item& origin, items::Item& target) const;
   items::ItemOperationPtr GetConditionRestoreOperation(items::Item& origin, items::Item& target) const;

@@ -15,7 +15,6 @@
 #include "items/operations/cartridges/LoadCartridgesOperation.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/EquipItemOperation.h"
-#include "items/operations/moving/ExchangeItemOperation.h"
 #include "items/operations/moving/ItemInteractions.h"
 #include "items/operations/moving/MoveStackableItemOperation.h"
 #include "items/operations/moving/StackItemsOperation.h"
@@ -91,7 +90,6 @@ std::span<const ItemsInteractionManager::Interaction> ItemsInteractionManager::I
       {&UninstallBodyPartItemOperationRequest::StaticType(), &Manager::UninstallBodyPartItemOperation},
       {&InstallBodyPartItemOperation::StaticType(), &Manager::InstallBodyPartOperation},
       {&MoveStackableItemOperation::StaticType(), &Manager::GetMoveStackableItemOperation},
-      {&ExchangeItemOperation::StaticType(), &Manager::ExchangeMagazineOperation},
       {&AddItemOperation::StaticType(), &Manager::AddToContainerOperation},
       {&SwapItemsOperation::StaticType(), &Manager::SwapOperation},
       {&RestoreConditionContinuousOperation::StaticType(), &Manager::GetConditionRestoreOperation},
@@ -165,15 +163,6 @@ ItemOperationPtr ItemsInteractionManager::InstallBodyPartOperation(Item& origin,
 ItemOperationPtr ItemsInteractionManager::GetMoveStackableItemOperation(Item& origin, Item& target) const {
   auto operation = std::make_shared<MoveStackableItemOperation>(origin.Id(), target.Id(), false);
   return _itemsOperationProcessor.CanExecute(*operation) ? operation : nullptr;
-}
-
-ItemOperationPtr ItemsInteractionManager::ExchangeMagazineOperation(Item& origin, Item& target) const {
-  const auto* firearm = target.GetComponent<FirearmComponent>();
-  const Item* loaded = firearm ? firearm->GetItemInSlot(WeaponSlotType::Magazine) : nullptr;
-  if (!loaded || loaded == &origin || !origin.HasParent() || !origin.HasComponent<MagazineComponent>()) return nullptr;
-  const IItemsContainer& slots = *loaded->Parent()->Container();
-  if (!slots.AddItemFilterCheck(origin)) return nullptr;
-  return std::make_shared<ExchangeItemOperation>(origin, slots, slots.GetItemPosition(*loaded));
 }
 
 ItemOperationPtr ItemsInteractionManager::AddToContainerOperation(Item& origin, Item& target) const {
