@@ -74,10 +74,6 @@ TEST_F(EquipmentTest, SlotsTakeDroppedAndTappedItems) {
   EXPECT_EQ(ShownIn(EquipmentSlotType::PrimaryWeapon), &rifle);
   EXPECT_TRUE(metaSide.Loadout.IsEquipped(rifle.Id()));
 
-  selection.AddEquipment(&account.Loadout, nullptr, false);
-  EXPECT_EQ(HighlightingOf(EquipmentSlotType::Backpack, board), Highlighting::Available);
-  EXPECT_EQ(HighlightingOf(EquipmentSlotType::Backpack, rifle), Highlighting::Normal)
-      << "a tap would select the backpack";
   Drop(board, EquipmentSlotType::Backpack);
   EXPECT_EQ(board.Parent(), account.Loadout.GetItemFromSlot(EquipmentSlotType::Backpack))
       << "the board goes into the backpack";

@@ -78,7 +78,6 @@ TEST_F(ItemInteractionTest, TellsWhyADropMeansNothing) {
   EXPECT_TRUE(hasReverse);
   EXPECT_EQ(Refusal(board, toolbox), ErrorCodes::NotEnoughSpace);
   EXPECT_TRUE(hasOperation);
-  EXPECT_EQ(Refusal(cartridges, PutInStash(meta::Cartridges, {0, 6}, 40)), ErrorCodes::NotEnoughSpace);
   EXPECT_EQ(Refusal(board, magazine), ErrorCodes::NotCombinableItems);
   EXPECT_FALSE(hasOperation);
 

@@ -1,5 +1,4 @@
 #include "ItemsUiFixture.h"
-#include "items/components/ConditionComponent.h"
 #include "items/operations/moving/AddItemOperation.h"
 #include "items/sorting/ItemsContainerSorter.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
@@ -82,19 +81,6 @@ TEST_F(ItemsContainerTest, DropsMoveItems) {
   Drop(backpack, 4.5f, 1.5f);
   EXPECT_EQ(ShownHint(), "error-not-combinable-items");
   EXPECT_EQ(PlaceOf(backpack), (Cell{9, 9}));
-}
-
-TEST_F(ItemsContainerTest, OnlyWornThingsAreMarkedForARepairKit) {
-  items::Item& kit = PutInStash(meta::RepairKit, {0, 0});
-  items::Item& torso = PutInStash(meta::Torso, {2, 0});
-  const auto isMarked = [&] {
-    bool isInvalidOperation = false, showLinkMark = false, showLockedView = false;
-    grid.GetOutlineHighlightingForItem(kit, torso.Id(), isInvalidOperation, showLinkMark, showLockedView);
-    return isInvalidOperation || showLinkMark;
-  };
-  EXPECT_FALSE(isMarked());
-  torso.GetComponent<items::ConditionComponent>()->SetValue(2);
-  EXPECT_TRUE(isMarked());
 }
 
 TEST_F(ItemsContainerTest, ItemsAreTurnedWhereTheyOnlyFitSo) {

@@ -144,15 +144,10 @@ Highlighting EquipmentController::GetHighlighting(const EquipSlotView& slot, ite
     return canEquip ? Highlighting::Available : Highlighting::NotAvailable;
   }
 
-  // Only a drag puts worn things into a worn container, or exchanges worn weapons.
-  if (!_draggableItemController->IsDragging() && !items::Utils::HasReverseOperation(item, *target) &&
-      _itemSelectionController->SelectsInsteadOfApplying(item, *target))
-    return Highlighting::Normal;
   bool hasOperation = false, hasReverseOperation = false;
   items::ErrorInfo errorInfo;
   const bool canInteract =
       _itemsInteractionManager->CanInteract(&item, target, hasOperation, hasReverseOperation, errorInfo);
-  if (NeedsNothing(errorInfo)) hasOperation = false;
   showLockedView = (isOneOfTwo && !canInteract) || (errorInfo.ErrorCode == ErrorCodes::NotMetConditionsForAdd &&
                                                     !items::ItemUtils::ContainsAmongParents(item, target->Id()));
   const items::SlotItemsContainer* modules = items::GetSlots(*target);

@@ -143,13 +143,10 @@ Highlighting ItemsContainerController::GetOutlineHighlightingForItem(items::Item
   items::ErrorInfo errorInfo;
   const bool canDrop = destination != &item && _itemsInteractionManager->CanInteract(&item, destination, hasOperation,
                                                                                      hasReverseOperation, errorInfo);
-  if (NeedsNothing(errorInfo)) hasOperation = false;
   const Highlighting highlighting = HighlightingFor(canDrop, destination, hasOperation);
   isInvalidOperation = hasOperation && !canDrop;
-  // A weapon takes the cartridges or the part that the player taps, unless it has no room for them.
-  const bool isTaken = hasReverseOperation && _itemsInteractionManager->CanInteract(destination, &item, hasOperation,
-                                                                                    hasReverseOperation, errorInfo);
-  showLinkMark = highlighting == Highlighting::NotAvailable || highlighting == Highlighting::Action || isTaken;
+  showLinkMark =
+      highlighting == Highlighting::NotAvailable || highlighting == Highlighting::Action || hasReverseOperation;
   return highlighting;
 }
 

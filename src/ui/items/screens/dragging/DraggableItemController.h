@@ -49,7 +49,6 @@ class DraggableItemController final : public engine::Component,
   void ShowHint(const engine::LocalizedString& message, engine::Vec2 screenPosition) const;
   // For operations after a drop or tap at this position: the returned function shows there why they were refused.
   std::function<void(const items::ErrorInfo&)> ShowRefusalAt(engine::Vec2 screenPosition);
-  bool IsDragging() const { return _draggedItem != nullptr; }
   // Ends the drag without dropping the item.
   void HandleEndDrag();
 

@@ -217,6 +217,8 @@ void ItemSelectionController::ApplyTo(items::Item& target, ItemView& itemView, b
   if (ItemActionListController* itemActionList = _itemActionList.Get()) itemActionList->StopInteraction(origin->Id());
 }
 
+// Tells whether a tap on a second item selects it instead of applying the first item to it. Within one equipment or
+// container, and between two containers, the player is looking around rather than moving something.
 bool ItemSelectionController::SelectsInsteadOfApplying(const items::Item& origin, const items::Item& target) const {
   const auto from = _itemActionListManager->IsEquippedItemOrInEquipment(&origin);
   const auto to = _itemActionListManager->IsEquippedItemOrInEquipment(&target);

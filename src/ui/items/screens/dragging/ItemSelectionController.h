@@ -72,9 +72,6 @@ class ItemSelectionController final : public GenericController<BaseView>, public
   void SetSelected(ItemView& itemView, bool enableInteraction);
   void StartInteraction(items::Item& item, ItemView& itemView, bool enableInteraction);
   bool ShouldAutoExpand(bool isContainer, bool isVictim) const;
-  // Whether a tap on a second item selects it instead of applying the first item to it. Within one equipment or
-  // container, and between two containers, the player is looking around rather than moving something.
-  bool SelectsInsteadOfApplying(const items::Item& origin, const items::Item& target) const;
 
   void OnItemClick(engine::PointerEvent& e, ItemView& itemView, bool enableClickInteraction, bool& playSound) override;
   void ResetClick(engine::PointerEvent& e, ItemView& itemView) override;
@@ -84,6 +81,7 @@ class ItemSelectionController final : public GenericController<BaseView>, public
   void ShowItemInformation(items::Item& item, ItemView& itemView);
   void SelectByDefault(ItemView& itemView, bool enableInteraction);
   void ApplyTo(items::Item& target, ItemView& itemView, bool enableInteraction);
+  bool SelectsInsteadOfApplying(const items::Item& origin, const items::Item& target) const;
   bool ApplyInReverse(items::Item& origin, items::Item& target) const;
   bool ContinueDropProcessing(items::Item& origin, items::Item& target) const;
   void MarkSelected(ItemView* itemView);

@@ -2,7 +2,6 @@
 
 #include "battle/client/services/IUiManager.h"
 #include "items/components/MagazineComponent.h"
-#include "items/components/StackableComponent.h"
 #include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/filters/ItemValueFilters.h"
@@ -92,9 +91,6 @@ ErrorInfo ItemsInteractionManager::GetErrorCodeForInteraction(const items::Item&
     return ErrorCodes::NotMatchCaliber;
   if (isAmmunition && target.HasComponent<items::MagazineComponent>()) return ErrorCodes::MagazineIsFilledInWeapon;
   if (items::Utils::HasReverseOperation(origin, target)) return ErrorCodes::OnlyReverseOperation;
-  const auto* stack = target.GetComponent<items::StackableComponent>();
-  if (stack && stack->Quantity >= stack->StackCapacity() && origin.TemplateId() == target.TemplateId())
-    return ErrorCodes::NotEnoughSpace;
   if (!target.IsContainer()) return ErrorCodes::NotCombinableItems;
   if (items::GetSlots(target)) {
     // Weapon parts are installed on a screen of their own.

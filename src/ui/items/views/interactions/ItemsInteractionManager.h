@@ -91,13 +91,6 @@ class IItemsInteractionManager {
                           FailedInteractionCallback failedInteractionCallback) const = 0;
 };
 
-// Whether the target refuses the origin because it already has all that it would get: a full magazine, a whole helmet.
-// Such a target isn't marked while the player looks for a use of the origin.
-inline bool NeedsNothing(const items::ErrorInfo& refusal) {
-  return refusal.ErrorCode == items::ErrorCodes::ItemIsFullyRepaired ||
-         refusal.ErrorCode == items::ErrorCodes::MagazineIsFull;
-}
-
 // Each place with screens for items, such as the shelter or a raid, has one of these.
 class ItemsInteractionManager final : public IItemsInteractionManager {
  public:

@@ -6,7 +6,6 @@
 #include "items/components/RepairComponents.h"
 #include "items/components/StackableComponent.h"
 #include "items/components/WeaponComponents.h"
-#include "items/containers/SlotItemsContainer.h"
 #include "items/equipment/Equipment.h"
 #include "items/equipment/EquipmentUtils.h"
 #include "items/operations/body/InstallBodyPartItemOperation.h"
@@ -139,7 +138,7 @@ ItemOperationPtr ItemsInteractionManager::GetLoadCartridgeOperation(Item& origin
 }
 
 ItemOperationPtr ItemsInteractionManager::GetStackItemOperation(Item& origin, Item& target) const {
-  if (!StackItemsOperation::CanBeStacked(origin, target)) return nullptr;
+  if (!Utils::HasStackItemsOperation(origin, target)) return nullptr;
   return std::make_shared<StackItemsOperation>(origin.Id(), target.Id());
 }
 
@@ -166,8 +165,7 @@ ItemOperationPtr ItemsInteractionManager::GetMoveStackableItemOperation(Item& or
 }
 
 ItemOperationPtr ItemsInteractionManager::AddToContainerOperation(Item& origin, Item& target) const {
-  const bool isPartOfIt = origin.Parent() == &target && items::GetSlots(target);
-  if (isPartOfIt || !Utils::HasAddToContainerOperation(origin, target)) return nullptr;
+  if (!Utils::HasAddToContainerOperation(origin, target)) return nullptr;
   return std::make_shared<AddItemOperation>(origin.Id(), target.Id());
 }
 
