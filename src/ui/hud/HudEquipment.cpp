@@ -21,8 +21,8 @@
 #include "items/model/IItemsContainer.h"
 #include "items/model/Item.h"
 #include "items/model/ItemUtils.h"
-#include "items/operations/dissect/AngleGrinderState.h"
 #include "ui/hud/InGameHudView.h"
+#include "ui/items/views/interactions/AngleGrinderUtils.h"
 #include "ui/items/views/item/ItemView.h"
 #include "ui/items/views/item/ItemViewVisualExtensions.h"
 
@@ -125,13 +125,13 @@ void HudWeaponStrip::ShowAmmo(EquipmentSlotType slotType, const items::Item& wea
 }
 
 void HudWeaponStrip::ShowDisk(ItemView& itemView) const {
-  const std::vector<items::ItemPtr> disks = items::AngleGrinderState::GetDisks(_services.Equipment);
-  if (disks.empty()) return;
-  const auto& durability = *disks.front()->GetComponent<items::DurabilityComponent>();
+  const items::Item* disk = AngleGrinderUtils::TryGetNextDiskFromEquipment(_services.Equipment);
+  if (!disk || !AngleGrinderUtils::AngleGrinderDiskFilter(*disk)) return;
+  const auto& durability = *disk->GetComponent<items::DurabilityComponent>();
   const auto count = [](float value) { return static_cast<int32_t>(engine::RoundHalfEven(value)); };
   itemView.SetQuantity(count(durability.Durability()), count(durability.MaxDurability()), false, true);
-  itemView.SetShortName(core::LocalizationUtils::CreateLocalizedString(
-      disks.front()->GetComponent<items::BaseComponent>()->LocalizedShortName()));
+  itemView.SetShortName(
+      core::LocalizationUtils::CreateLocalizedString(disk->GetComponent<items::BaseComponent>()->LocalizedShortName()));
 }
 
 void HudWeaponStrip::UpdateItemView(const core::UniqueId& itemId, bool updateSpareAmmoState) {
