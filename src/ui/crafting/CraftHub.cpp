@@ -4,7 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "battle/client/localization/CurrencyTexts.h"
 #include "battle/client/localization/PriceLocalizationService.h"
 #include "battle/client/services/AnalyticManager.h"
 #include "core/events/EventManager.h"
@@ -29,7 +28,6 @@
 #include "meta/shelter/PowerGeneratorManager.h"
 #include "ui/framework/LocalizationHelper.h"
 #include "ui/guidance/QuestGuidelineManager.h"
-#include "ui/items/screens/character/AccountBalanceController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/screens/dragging/MultipleItemsSelectionController.h"
 #include "ui/items/screens/information/ItemActionListController.h"
@@ -65,12 +63,10 @@ void CraftHub::Describe(engine::TypeBuilder<CraftHub>& t) {
   t.Field("_noFuelMessage", &CraftHub::_noFuelMessage);
   t.Field("_tankIsFullMessage", &CraftHub::_tankIsFullMessage);
   t.Field("_doYouWantToContinueMessage", &CraftHub::_doYouWantToContinueMessage);
-  t.Field("_confirmBoostMessage", &CraftHub::_confirmBoostMessage);
   t.Field("_craftCompletedAfterBoost", &CraftHub::_craftCompletedAfterBoost);
   t.Field("_craftResultsCollected", &CraftHub::_craftResultsCollected);
   t.Field("_itemsSelectionController", &CraftHub::_itemsSelectionController);
   t.Field("_itemSelectionController", &CraftHub::_itemSelectionController);
-  t.Field("_accountBalanceController", &CraftHub::_accountBalanceController);
 }
 
 void CraftHub::InjectFrom(engine::Scope& scope) {
@@ -105,7 +101,6 @@ void CraftHub::InitializeFrom(const ShelterScreenContext& context) {
   _state->Commands.push_back(bench.BoostCraftSelected.Subscribe([this](const Unit&) { BoostCraftSelected(); }));
   _itemSelectionController->InitializeFrom(
       [this](const core::UniqueId& id) { return _uiItemsManager->GetTemplateAsItem(id).get(); }, nullptr, {});
-  _accountBalanceController->InitializeFrom();
 }
 
 void CraftHub::SetupLists(State& state) {
@@ -132,7 +127,6 @@ void CraftHub::SetupLists(State& state) {
 void CraftHub::Shutdown() {
   if (!_state) return;
   SetVisible(false);
-  _accountBalanceController->Shutdown();
   _state.reset();
 }
 
@@ -431,34 +425,23 @@ void CraftHub::UpdateBoostCraft() {
     const bool canPay = _paymentService->CanPay(*price) == items::ErrorCodes::None;
     info.BoostCraftStyle.OnNext(canPay ? UiStyle::Yellow : UiStyle::Red);
     info.BoostCraftPrice.OnNext(*text);
-    using Balance = AccountBalanceController::State;
-    _accountBalanceController->SetState(canPay ? Balance::Normal : Balance::NotEnough);
   }
   info.BoostCraftVisible.OnNext(text.has_value());
 }
 
-void CraftHub::BoostCraftSelected() {
+engine::Task<> CraftHub::BoostCraftSelected() {
   const CraftBenchDto* bench = FindSelectedBench().Bench;
-  if (!bench || !bench->IsInProgress()) return;
+  if (!bench || !bench->IsInProgress()) co_return;
+  Property<bool>& busy = _state->ViewData.SelectedCraftBenchInfo.BoostCraftBusy;
   const std::shared_ptr<const meta::IPrice> price = _craftManager->TryGetBoostPrice();
-  if (!price || _state->ViewData.SelectedCraftBenchInfo.BoostCraftBusy.Value()) return;
-  if (const items::ErrorCodes error = _paymentService->CanPay(*price); error != items::ErrorCodes::None)
-    return _uiManager->ShowMessageBox(items::ErrorInfo(error), true);
-  const auto boost = [this, benchId = bench->Id, price] { Boost(benchId, price); };
-  const auto* money = dynamic_cast<const meta::CurrencyPrice*>(price.get());
-  if (!money) return boost();
-  battle::MessageBoxConfiguration question = _confirmBoostMessage;
-  const std::string amount = battle::CurrencyTypeUtils::GetAsString(money->Price);
-  question.Message.Variables().Set("money-count", std::make_shared<engine::StringVariable>(amount));
-  _uiManager->ShowMessageBox(question, boost, true);
-}
-
-engine::Task<> CraftHub::Boost(core::UniqueId benchId, std::shared_ptr<const meta::IPrice> price) {
-  const CraftBenchDto* bench = _craftManager->GetCraftBench(benchId);
-  // The craft may have ended while the player was asked.
-  if (!_state || !bench || bench->Status != meta::CraftBenchStatus::Crafting) co_return;
+  if (!price || busy.Value()) co_return;
+  if (const items::ErrorCodes error = _paymentService->CanPay(*price); error != items::ErrorCodes::None) {
+    _uiManager->ShowMessageBox(items::ErrorInfo(error), true);
+    co_return;
+  }
   _analyticManager->RewardedAdWatched(meta::ShelterTabId::AllCraft);
-  _state->ViewData.SelectedCraftBenchInfo.BoostCraftBusy.OnNext(true);
+  const core::UniqueId benchId = bench->Id;
+  busy.OnNext(true);
   const bool isPaid = co_await PayForBoost(benchId, price);
   bool isBoosted = false;
   if (isPaid) {

@@ -27,7 +27,6 @@ struct CraftRecipeData;
 
 namespace ui {
 
-class AccountBalanceController;
 class ItemActionListController;
 class ItemSelectionController;
 class QuestGuidelineManager;
@@ -96,8 +95,7 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   void ConfirmRecycling(const core::UniqueId& benchId, ItemIds items, int32_t multiplier);
   engine::Task<> Start(core::UniqueId benchId, ItemIds items, int32_t multiplier);
   engine::Task<> CollectCraftResults();
-  void BoostCraftSelected();
-  engine::Task<> Boost(core::UniqueId benchId, std::shared_ptr<const meta::IPrice> price);
+  engine::Task<> BoostCraftSelected();
   // Returns whether the player has paid.
   engine::Task<bool> PayForBoost(core::UniqueId benchId, std::shared_ptr<const meta::IPrice> price);
 
@@ -114,12 +112,10 @@ class CraftHub final : public GenericController<CraftHubView>, public IShelterSc
   battle::MessageBoxConfiguration _noFuelMessage;
   battle::MessageBoxConfiguration _tankIsFullMessage;
   battle::MessageBoxConfiguration _doYouWantToContinueMessage;
-  battle::MessageBoxConfiguration _confirmBoostMessage;  // with {money-count}
   battle::MessageBoxConfiguration _craftCompletedAfterBoost;
   battle::MessageBoxConfiguration _craftResultsCollected;
   engine::Ref<MultipleItemsSelectionController> _itemsSelectionController;
   engine::Ref<ItemSelectionController> _itemSelectionController;
-  engine::Ref<AccountBalanceController> _accountBalanceController;
 
   meta::LobbyCraftManager* _craftManager = nullptr;
   IUiItemsManager* _uiItemsManager = nullptr;

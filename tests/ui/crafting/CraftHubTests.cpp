@@ -281,19 +281,10 @@ TEST_F(CraftHubTest, ABoostIsPaidOnceAndARefusalIsTold) {
   for (meta::CraftBenchDto& bench : benches) bench.Status = meta::CraftBenchStatus::Crafting;
   accountContext->SetCraftBenches(benches);
   Open(false);
-  const auto boost = [this] {
-    Press("Boost");
-    if (auto* question = engine::FindInScenes<MessageBox>()) question->ConfirmButton().Click();
-    Pass(0.6);
-  };
   ASSERT_TRUE(Press("Boost"));
-  EXPECT_EQ(ShownMessage(), "confirm-boost");
-  EXPECT_TRUE(payments.Callbacks.empty()) << "nothing is paid before the answer";
-  engine::FindInScenes<MessageBox>()->ConfirmButton().Click();
-  Pass(0.6);
   events.Publish(meta::CraftBenchUpdatedEventArgs(benches[2].Id));
   Pass();
-  boost();
+  Press("Boost");
   ASSERT_EQ(payments.Callbacks.size(), 1u);
   payments.Callbacks[0]({});
   Pass();
@@ -303,7 +294,7 @@ TEST_F(CraftHubTest, ABoostIsPaidOnceAndARefusalIsTold) {
   Pass();
   EXPECT_NE(ShownMessage(), "");
   engine::FindInScenes<MessageBox>()->Object().SetActive(false);
-  boost();
+  Press("Boost");
   EXPECT_EQ(payments.Callbacks.size(), 2u);
 }
 
