@@ -284,7 +284,9 @@ void ItemActionListController::OnLateUpdate() {
   // Keeps the buttons beside their cell, which may scroll, or get another place when the screen's size changes.
   if (!_targetButtonRectTransform || !_buttonsRoot->Object().IsActiveSelf()) return;
   PlaceButtons(_buttonsSide);
-  if (!AreButtonsOnScreen()) ChooseButtonsSide();
+  // There is no place on the screen beside a cell that has been scrolled off it.
+  const bool isCellOnScreen = AreaOf(*this).Overlaps(AreaOf(*_targetButtonRectTransform));
+  if (isCellOnScreen && !AreButtonsOnScreen()) ChooseButtonsSide();
 }
 
 void ItemActionListController::OnRectChanged() {
