@@ -21,11 +21,6 @@ class SearchContinuousOperation : public BaseContinuousOperation {
 
   std::string ToString() const override;
   bool CanExecute(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
-  // The client's time begins with the authority's answer, so that it is over when the result can arrive.
-  void OnConfirmation(ItemsOperationContext&, const core::ConnectionIdPtr&) override { _isConfirmed = true; }
-  bool UpdateLocally(float deltaTime, ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override {
-    return _isConfirmed && BaseContinuousOperation::UpdateLocally(deltaTime, context, owner);
-  }
   bool RevertLocally(ItemsOperationContext& context, const core::ConnectionIdPtr& owner) override;
 
  protected:
@@ -47,7 +42,6 @@ class SearchContinuousOperation : public BaseContinuousOperation {
   const engine::Logger& _logger;
   std::string_view _outOfRangeMessage;
   ItemPtr _itemToInspect;
-  bool _isConfirmed = false;
 };
 
 }  // namespace items

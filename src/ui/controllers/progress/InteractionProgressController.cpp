@@ -6,7 +6,6 @@
 #include "core/locale/LocalizationUtils.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Label.h"
-#include "items/operations/processing/BaseContinuousOperation.h"
 #include "ui/controllers/ButtonController.h"
 #include "ui/controllers/progress/CountdownWithProgressController.h"
 #include "ui/framework/style/Switchers.h"
@@ -15,7 +14,7 @@ namespace ui {
 
 void InteractionProgressController::Describe(engine::TypeBuilder<InteractionProgressController>& t) {
   using C = InteractionProgressController;
-  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
+  t.Base<AbstractController>();
   t.Field("_view", &C::_view);
   t.Field("_cancelButton", &C::_cancelButton);
   t.Field("_cancelButtonRoot", &C::_cancelButtonRoot);
@@ -29,12 +28,6 @@ void InteractionProgressController::OnCreate() {
   _cancelButton->OnClick().Add(this, [this] {
     if (const auto callback = _onCancelClicked) callback();
   });
-}
-
-void InteractionProgressController::OnUpdate() {
-  if (!_operation) return;
-  SetTimePassed(_operation->TimePassed());
-  if (_operation->IsFinished()) _operation = nullptr;
 }
 
 void InteractionProgressController::InitializeFrom(const battle::InteractionData& interactionData,

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "ui/controllers/AbstractController.h"
 
@@ -10,9 +9,6 @@ struct InteractionData;
 }
 namespace engine {
 class LocalizedText;
-}
-namespace items {
-class BaseContinuousOperation;
 }
 
 namespace ui {
@@ -31,12 +27,9 @@ class InteractionProgressController final : public GenericController<BaseView> {
   // Times are in seconds.
   void StartInteraction(float duration, float timeLeft) const;
   void SetTimePassed(float timePassed) const;
-  // Shows the time that has passed for the operation, until it ends: on a slow device, raids lag behind the clock.
-  void Follow(std::shared_ptr<const items::BaseContinuousOperation> operation) { _operation = std::move(operation); }
   void SetCancelButtonVisible(bool visible) const;
 
   void OnCreate() override;
-  void OnUpdate() override;
 
  private:
   engine::Ref<ButtonController> _cancelButton;
@@ -45,7 +38,6 @@ class InteractionProgressController final : public GenericController<BaseView> {
   engine::Ref<engine::LocalizedText> _interactionName;
   engine::Ref<MultiSwitcher> _iconSwitcher;  // selects the icon by the interaction's id
   std::function<void()> _onCancelClicked;
-  std::shared_ptr<const items::BaseContinuousOperation> _operation;
 };
 
 }  // namespace ui

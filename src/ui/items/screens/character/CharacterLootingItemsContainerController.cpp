@@ -253,7 +253,7 @@ void CharacterLootingItemsContainerController::Inspect() {
   const auto* base = owner.GetComponent<items::BaseComponent>();
   const auto& running = base->ParticipateInOperation();
   if (running && IsSearch(_itemsOperationProcessor->GetOperationType(running->OperationId)))
-    return ShowInspection(running->OperationId, running->OperationDuration, running->GetEndDateTime());
+    return ShowInspection(running->OperationDuration, running->GetEndDateTime());
   if (!_settings.AutoInspectContainer) return;
   items::ItemOperationPtr search;
   if (!_itemsOperationProcessor->IsBattleSession()) {
@@ -263,19 +263,16 @@ void CharacterLootingItemsContainerController::Inspect() {
   } else {
     search = std::make_shared<items::InspectItemsContainerContinuousOperation>(owner.Id());
   }
-  _search = engine::As<items::BaseContinuousOperation>(search);
   const engine::Ref<CharacterLootingItemsContainerController> self(this);
   _itemsOperationProcessor->Execute(search, [self](const auto& result) {
     if (!result.Success && self && self->_settings.OnInspectRefused) self->_settings.OnInspectRefused(result.ErrorInfo);
   });
 }
 
-void CharacterLootingItemsContainerController::ShowInspection(int32_t operationId, float duration,
-                                                              engine::UtcTime endDateTime) {
+void CharacterLootingItemsContainerController::ShowInspection(float duration, engine::UtcTime endDateTime) {
   PageItemsContainerController& page = *_pageItemsContainerController;
   page.SetInspectionViewVisible(true, true);
-  page.SetupInspectingProgressController(duration, endDateTime, _settings.OnCancelInspect,
-                                         _search && _search->OperationId == operationId ? _search : nullptr);
+  page.SetupInspectingProgressController(duration, endDateTime, _settings.OnCancelInspect);
 }
 
 // --- Item events
@@ -285,7 +282,7 @@ void CharacterLootingItemsContainerController::OnOperationStarted(
   const items::IItemsContainer* container = _settings.TargetItemsContainer;
   if (container && eventArgs.ItemId == container->OwnerId() &&
       IsSearch(_itemsOperationProcessor->GetOperationType(eventArgs.OperationId)))
-    ShowInspection(eventArgs.OperationId, eventArgs.OperationDuration, eventArgs.GetEndDateTime());
+    ShowInspection(eventArgs.OperationDuration, eventArgs.GetEndDateTime());
 }
 
 void CharacterLootingItemsContainerController::OnContainerChanged(const core::UniqueId& containerItemId) {

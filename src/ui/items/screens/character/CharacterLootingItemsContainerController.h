@@ -16,7 +16,6 @@ namespace engine {
 class RectTransform;
 }
 namespace items {
-class BaseContinuousOperation;
 class ContinuousOperationStartedEventArgs;
 class DropItemEventArgs;
 class Equipment;
@@ -95,7 +94,7 @@ class CharacterLootingItemsContainerController final : public GenericController<
   void SetupTarget();
   bool RefreshShop();
   void Inspect();
-  void ShowInspection(int32_t operationId, float duration, engine::UtcTime endDateTime);
+  void ShowInspection(float duration, engine::UtcTime endDateTime);
   void SetupContainerActions();
 
   void UpdateGuidelines();
@@ -117,7 +116,6 @@ class CharacterLootingItemsContainerController final : public GenericController<
 
   Settings _settings;
   engine::Ref<PageItemsContainerController> _pageItemsContainerController;  // null while the screen is closed
-  std::shared_ptr<const items::BaseContinuousOperation> _search;            // the last one that this screen has begun
 
   core::EventManager* _eventManager = nullptr;
   items::IItemsManager* _itemsManager = nullptr;

@@ -253,14 +253,12 @@ void PageItemsContainerController::SetInspectionViewVisible(bool visible, bool p
   _inspectionProgressController->SetVisible(progressVisible);
 }
 
-void PageItemsContainerController::SetupInspectingProgressController(
-    float duration, engine::UtcTime endDateTime, std::function<void()> onCancelInspect,
-    std::shared_ptr<const items::BaseContinuousOperation> search) {
+void PageItemsContainerController::SetupInspectingProgressController(float duration, engine::UtcTime endDateTime,
+                                                                     std::function<void()> onCancelInspect) {
   InteractionProgressController& progress = *_inspectionProgressController;
   progress.InitializeFrom(_interactionDataRepository->GetDataOrDefault(items::InteractionId::InspectContainer),
                           std::move(onCancelInspect));
   progress.StartInteraction(duration, static_cast<float>((endDateTime - core::DateTimeUtils::UtcNow()).Seconds()));
-  progress.Follow(std::move(search));
   progress.SetVisible(true);
 }
 

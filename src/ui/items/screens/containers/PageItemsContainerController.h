@@ -8,9 +8,8 @@
 #include "ui/items/screens/containers/ItemsContainerController.h"
 
 namespace items {
-class BaseContinuousOperation;
 class Equipment;
-}  // namespace items
+}
 
 namespace ui {
 
@@ -64,10 +63,8 @@ class PageItemsContainerController final : public GenericController<BaseView>,
 
   // Covers or uncovers the container. While it is covered, the player can't take the container's own item.
   void SetInspectionViewVisible(bool visible, bool progressVisible);
-  // The search may be null. Without it, the progress follows the clock.
   void SetupInspectingProgressController(float duration, engine::UtcTime endDateTime,
-                                         std::function<void()> onCancelInspect,
-                                         std::shared_ptr<const items::BaseContinuousOperation> search);
+                                         std::function<void()> onCancelInspect);
 
   // Opening the controller shows the first page.
   using AbstractController::SetVisible;

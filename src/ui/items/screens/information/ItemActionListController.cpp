@@ -328,8 +328,6 @@ void ItemActionListController::Inspect(const items::Item& item, std::function<vo
       if (!result.Success) refuse(result.ErrorInfo);
     });
     if (continuation) continuation();
-    for (const ItemInformationController* panel : {_mainPanel, _alternativePanel})
-      if (panel->CurrentItem() == &item) panel->FollowSearch(engine::As<items::BaseContinuousOperation>(operation));
     return;
   }
   const InputLock lock(Object().FindAbove<UiManager>(), _inspectButton.Get());

@@ -209,10 +209,6 @@ void ItemInformationController::ShowInspectionProgress() const {
   progress.StartInteraction(operation->OperationDuration, static_cast<float>(left.Seconds()));
 }
 
-void ItemInformationController::FollowSearch(std::shared_ptr<const items::BaseContinuousOperation> search) const {
-  _inspectionProgress->Follow(std::move(search));
-}
-
 // Makes the container view as large as its grid, up to the largest size. Larger grids scroll.
 void ItemInformationController::UpdateContainerSize() const {
   const SplittedItemsContainerView& grid = _itemsContainerController->View();

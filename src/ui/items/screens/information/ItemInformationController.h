@@ -16,9 +16,6 @@ class LayoutElement;
 class LayoutGroup;
 class RectTransform;
 }  // namespace engine
-namespace items {
-class BaseContinuousOperation;
-}
 
 namespace ui {
 
@@ -73,8 +70,6 @@ class ItemInformationController final : public GenericController<BaseView>,
   items::Item* CurrentItem() const { return _item.get(); }  // null while the panel shows nothing
   // Whether the item lay in a loadout or container on the screen, and has gone from there: another player has taken it.
   bool HasLostItem() const;
-  // Shows the progress of the search that the player has begun for the shown item.
-  void FollowSearch(std::shared_ptr<const items::BaseContinuousOperation> search) const;
   // Goes one step back, also from a description.
   void OnBackClick();
 
