@@ -152,10 +152,6 @@ TEST_F(QuestRulesTest, WhatIsWornAtTheBeginningOfAStageCounts) {
   EXPECT_FALSE(checker->GetProgress(objective));
   Equip(Backpack, items::EquipmentSlotType::Backpack);
   EXPECT_EQ(checker->GetProgress(objective), 1);
-  objective.OtherFilledSlot = items::EquipmentSlotType::PrimaryWeapon;
-  EXPECT_FALSE(checker->GetProgress(objective));
-  Equip(Rifle, items::EquipmentSlotType::PrimaryWeapon);
-  EXPECT_EQ(checker->GetProgress(objective), 1);
 }
 
 TEST_F(QuestRulesTest, WhatIsPackedAtTheBeginningOfAStageCounts) {

@@ -22,7 +22,6 @@ int64_t EquipmentSlotItemObjective::Count(const items::HackConfirmedItemMoveEven
 
 bool EquipmentSlotItemObjective::IsGoalReached(const items::Equipment* equipment) const {
   if (!equipment) return false;
-  if (OtherFilledSlot != items::EquipmentSlotType::None && !equipment->GetItemFromSlot(OtherFilledSlot)) return false;
   const items::Item* item = equipment->GetItemFromSlot(SlotType);
   const items::IItemsContainer* container = item ? item->Container() : nullptr;
   const bool contains =
@@ -94,7 +93,6 @@ void EquipmentSlotItemObjective::Describe(engine::TypeBuilder<EquipmentSlotItemO
   t.Field("SlotType", &EquipmentSlotItemObjective::SlotType);
   t.Field("GoalType", &EquipmentSlotItemObjective::GoalType);
   t.Field("ItemsFilter", &EquipmentSlotItemObjective::ItemsFilter);
-  t.Field("OtherFilledSlot", &EquipmentSlotItemObjective::OtherFilledSlot);
 }
 
 void Describe(engine::TypeBuilder<EquipmentSlotItemObjective::ObjectiveType>& t) {

@@ -30,8 +30,6 @@ class EquipmentSlotItemObjective final
   items::EquipmentSlotType SlotType = items::EquipmentSlotType::None;
   ObjectiveType GoalType = ObjectiveType::EmptySlot;
   items::ItemsFilterPtr ItemsFilter;
-  // Another slot that has to hold an item, too: a second weapon can't be the only one. None: no other slot.
-  items::EquipmentSlotType OtherFilledSlot = items::EquipmentSlotType::None;
 
   // False without equipment.
   bool IsGoalReached(const items::Equipment* equipment) const;
