@@ -68,7 +68,6 @@ void ItemTuningController::InjectFrom(engine::Scope& scope) {
 
 void ItemTuningController::OnCreate() {
   _returnButtonController->OnClick().Add(this, [this] { MoveToStorage(); });
-  _itemVisual->SetDropListener([this](Item& item) { AddPart(item); });
 }
 
 void ItemTuningController::InitializeFrom(const ShelterScreenContext& context) {
@@ -238,13 +237,6 @@ void ItemTuningController::MoveToStorage() {
   items::ErrorInfo errorInfo;
   _itemsInteractionManager->Interact(std::make_shared<items::AddItemOperation>(item->Id(), container.OwnerId()),
                                      errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
-}
-
-void ItemTuningController::AddPart(Item& item) const {
-  Item* inWork = ItemInWork();
-  items::ErrorInfo errorInfo;
-  if (inWork)
-    _itemsInteractionManager->Interact(&item, inWork, errorInfo, ShowFailedResult(*_uiManager), ShowError(*_uiManager));
 }
 
 }  // namespace ui

@@ -68,7 +68,6 @@ class ItemTuningController final : public GenericController<BaseView>, public IS
   void UpdateDimOverlay(ItemView& itemView) const;
   void UpdateGuidelines();
   void MoveToStorage();
-  void AddPart(items::Item& item) const;
 
   Workshop _workshop = Workshop::Weapons;
   engine::Ref<BaseView> _noItemLabel;

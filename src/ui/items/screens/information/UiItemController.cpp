@@ -42,7 +42,7 @@ engine::Aabb GetRenderBounds(const engine::SceneObject& model) {
 }  // namespace
 
 void UiItemController::Describe(engine::TypeBuilder<UiItemController>& t) {
-  t.Base<AbstractController>().Implements<IDropItemHandler>().Mark(engine::Steps::kUpdate);
+  t.Base<AbstractController>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &UiItemController::_view);
   t.Field("_loadingIndicator", &UiItemController::_loadingIndicator);
   t.Field("_itemPoint", &UiItemController::_itemPoint);

@@ -1,15 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
-#include <utility>
 
 #include "engine/assets/Asset.h"
 #include "engine/scene/Template.h"
 #include "engine/tasks/Task.h"
 #include "ui/controllers/AbstractController.h"
-#include "ui/framework/data/ItemTargets.h"
 
 namespace engine {
 class Material;
@@ -30,18 +27,13 @@ struct RotationPreset;
 // model, like the template of CharacterVisualController. The model appears once all its parts are loaded.
 //
 //   _preview->InitializeFrom(&weapon);   // again after each change of its modules
-class UiItemController final : public GenericController<BaseView>, public IDropItemHandler {
+class UiItemController final : public GenericController<BaseView> {
  public:
   ENGINE_TYPE(UiItemController)
 
   // Null shows no item.
   void InitializeFrom(const items::Item* item);
   void Shutdown() { ReleaseModel(); }
-  // Receives what the player drops on the picture.
-  void SetDropListener(std::function<void(items::Item&)> listener) { _dropListener = std::move(listener); }
-  void OnDropItem(engine::PointerEvent&, items::Item& item) override {
-    if (_dropListener) _dropListener(item);
-  }
 
   void OnUpdate() override;
   void OnDestroy() override { ReleaseModel(); }
@@ -79,7 +71,6 @@ class UiItemController final : public GenericController<BaseView>, public IDropI
   std::string _uiLayerName = "UI";
   std::string _shadowLayerName = "Transparent No Overlap";
 
-  std::function<void(items::Item&)> _dropListener;
   std::weak_ptr<const items::Item> _item;
   engine::InstanceLoad _loading;
   engine::Ref<engine::SceneObject> _model;
