@@ -344,7 +344,7 @@ TEST_F(DepotTest, ARepairThatClosesATradersStallGoesOn) {
   EXPECT_TRUE(StepUntil([&] { return condition() > 1; })) << log.Text();
 }
 
-TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForTheEquipment) {
+TEST_F(DepotTest, TheEquipmentCanBeOpenWhileARifleIsLoaded) {
   MakePlayerImmortal();
   Pass(1);
   for (engine::World* world : {&Client().World(), &World()}) {
@@ -358,14 +358,14 @@ TEST_F(DepotTest, LoadingCartridgesOneByOneEndsForTheEquipment) {
     cartridges.GetComponent<items::StackableComponent>()->SetQuantity(20);
     return equipment.GetItemFromSlot(items::EquipmentSlotType::AssaultVest)->Container()->AddItem(cartridges);
   });
-  Bring({12.5f, 0, 15.1f});
-  Look(180, 42);
   host.Key("<Mouse>/leftButton", true);
   Pass(4);
   host.Key("<Mouse>/leftButton", false);
   Pass(2);  // the empty rifle is being loaded, which would take many seconds
   host.Key("<Keyboard>/i", true);
-  Pass(1.5f);
+  Pass(0.2f);
+  host.Key("<Keyboard>/i", false);
+  Pass(1);
   EXPECT_TRUE(IsSaid(*engine::FindInScenes<ui::UiManager>(), "Secondary weapon")) << log.Text();
 }
 

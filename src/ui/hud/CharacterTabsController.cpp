@@ -12,7 +12,6 @@
 #include "battle/rules/world/InteractionData.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/log/Log.h"
-#include "engine/process/FrameClock.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/equipment/EquipmentContainerAdapter.h"
@@ -121,7 +120,6 @@ void CharacterTabsController::Shutdown() {
   _dissectingController->Shutdown();
   _questHubController->Shutdown();
   _shownContainer = nullptr;
-  _awaitedScreen = nullptr;
   _character.reset();
 }
 
@@ -145,38 +143,22 @@ bool CharacterTabsController::IsLooting() const {
          _dissectingController->IsVisible();
 }
 
-// The tracker notices a reload up to a tenth of a second late: a screen would open and close again.
 bool CharacterTabsController::CanShowScreenView() const {
   const battle::InteractionData* work = _character->Tracker.CurrentData();
-  return !_character->Tracker.IsStunned() &&
-         (work ? work->CanShowFullScreenViews : !_character->DataProvider.IsReloading());
+  return !_character->Tracker.IsStunned() && (!work || work->CanShowFullScreenViews);
 }
 
-bool CharacterTabsController::CanOpenOrTell(std::function<void()> open) {
+bool CharacterTabsController::CanOpenOrTell() const {
   if (CanShowScreenView()) return true;
   if (_character->Tracker.IsStunned()) return false;
-  const battle::IHudDataProvider& provider = _character->DataProvider;
-  if (provider.IsReloading() && provider.GetReloadInfo().CanBeCanceled) {
-    _character->FinishAction();
-    OpenAfterWork(std::move(open));
-    return false;
-  }
-  engine::LocalizedString reason;
-  if (const battle::InteractionData* work = _character->Tracker.CurrentData())
-    reason = core::LocalizationUtils::CreateLocalizedString(work->LocalizedActionsBlockedNotification);
+  engine::LocalizedString reason = core::LocalizationUtils::CreateLocalizedString(
+      _character->Tracker.CurrentData()->LocalizedActionsBlockedNotification);
   if (reason.IsEmpty()) reason = {"Menu", "INTERACTION_NOTIFICATION"};
   _popupNotificationController->ShowMessage(reason, false, NpcMessageController::kAnswer);
   return false;
 }
 
-void CharacterTabsController::OpenAfterWork(std::function<void()> open) {
-  constexpr double kPatience = 4;  // seconds: hurt arms load slowly
-  _awaitedScreen = std::move(open);
-  _awaitedUntil = engine::FrameClock::Get().Time() + kPatience;
-}
-
 void CharacterTabsController::Open(int32_t tabIndex) {
-  _awaitedScreen = nullptr;
   _character->SetHudVisible(false);
   _npcMessageController->SetAtLowerEdge(true);
   _tabBar->SetVisible(true);
@@ -196,12 +178,12 @@ void CharacterTabsController::SelectTab(int32_t index) {
 }
 
 void CharacterTabsController::ToggleEquipment() {
-  if (!_character || IsLooting() || !CanOpenOrTell([this] { ToggleEquipment(); })) return;
+  if (!_character || IsLooting() || !CanOpenOrTell()) return;
   Toggle(kCharacterTabIndex);
 }
 
 void CharacterTabsController::ToggleQuests() {
-  if (!_character || IsLooting() || !CanOpenOrTell([this] { ToggleQuests(); })) return;
+  if (!_character || IsLooting() || !CanOpenOrTell()) return;
   Toggle(kQuestsTabIndex);
 }
 
@@ -213,8 +195,7 @@ void CharacterTabsController::Toggle(int32_t tabIndex) {
 }
 
 void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
-  if (!_character || _questHubController->IsVisible()) return;
-  if (!CanOpenOrTell([this, questId] { ShowQuest(questId); })) return;
+  if (!_character || _questHubController->IsVisible() || !CanOpenOrTell()) return;
   // The tabs lie in the order of the types. Opening one selects its first quest.
   Open(kQuestsTabIndex + _questHubController->GetMissionType(questId));
   if (!questId.IsEmpty()) _questHubController->SetSelectedQuest(questId);
@@ -222,12 +203,9 @@ void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {
 
 void CharacterTabsController::TryClose() {
   if (!IsVisible()) return;
-  if (CanShowScreenView()) {
-    _closesWhenSearching = IsSearchStarting();
-    if (_closesWhenSearching ||
-        !_questGuidelineManager->IsCorrectGuidelineUiElementInteraction(&_closeButton->Object(), true))
-      return;
-  }
+  if (CanShowScreenView() && (IsSearchStarting() || !_questGuidelineManager->IsCorrectGuidelineUiElementInteraction(
+                                                        &_closeButton->Object(), true)))
+    return;
   Close();
 }
 
@@ -255,7 +233,6 @@ void CharacterTabsController::TellOfOther() const {
 }
 
 void CharacterTabsController::Close() {
-  _closesWhenSearching = false;
   _uiManager->SetFullScreenViewIsVisible(false);
   _tabBar->SetVisible(false);
   _npcMessageController->SetAtLowerEdge(false);
@@ -274,9 +251,7 @@ void CharacterTabsController::FinishLooting() {
 // --- Looting
 
 void CharacterTabsController::ShowLootingView(Item& item, bool autoInspect) {
-  if (!_character || !OwnEquipment() || !Attributes()) return;
-  if (!CanShowScreenView())
-    return OpenAfterWork([this, awaited = item.shared_from_this()] { ShowLootingView(*awaited, true); });
+  if (!_character || !CanShowScreenView() || !OwnEquipment() || !Attributes()) return;
   const auto* body = dynamic_cast<const items::EquipmentContainerAdapter*>(item.Container());
   if (!body) return ShowContainer(item, item, autoInspect);
   items::Equipment& victim = body->Equipment();
@@ -296,7 +271,7 @@ void CharacterTabsController::ShowBodyLootingView() {
 void CharacterTabsController::ShowDissectingView() {
   const items::ItemPtr item = _lootedItem;
   const auto* body = item ? dynamic_cast<const items::EquipmentContainerAdapter*>(item->Container()) : nullptr;
-  if (!body || !CanOpenOrTell([this] { ShowDissectingView(); }) || !OwnEquipment()) return;
+  if (!body || !CanOpenOrTell() || !OwnEquipment()) return;
   kLog.Info("Show character dissecting view");
   BeginLooting(*_dissectingController, *item);
   _dissectingController->InitializeFrom(body->Equipment(), [this] { Close(); });
@@ -367,18 +342,13 @@ void CharacterTabsController::Update() {
   if (!_character) return;
   if (std::exchange(_isSearchRefused, false) && IsVisible()) Close();
   if (IsVisible()) {
-    // A magazine that the player puts into his weapon on these screens doesn't close them.
-    const bool isReloading = _character->DataProvider.IsReloading() || _character->Tracker.IsReloading();
-    const bool isDisturbed = !CanShowScreenView() && !isReloading;
-    if (isDisturbed || (_closesWhenSearching && !IsSearchStarting())) TryClose();
+    if (!CanShowScreenView()) TryClose();
     if (_lootedItem && IsCarriedByOther(*_lootedItem)) {
       Close();
       TellOfOther();
     }
     return;
   }
-  if (engine::FrameClock::Get().Time() > _awaitedUntil) _awaitedScreen = nullptr;
-  if (_awaitedScreen && CanShowScreenView()) return std::exchange(_awaitedScreen, nullptr)();
   // Show the container that the character has opened. For some ticks after the screens have closed, the character's
   // state still names the former container.
   const core::UniqueId& itemId = _character->Tracker.InspectedItemId();

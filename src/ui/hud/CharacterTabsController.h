@@ -62,8 +62,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   void ToggleEquipment();
   void ToggleQuests();
   void ShowQuest(const core::UniqueId& questId);
-  // Opens a container or a body. With `autoInspect`, begins to search a container that the player doesn't know. Waits a
-  // moment for a character that still finishes its work: after the last cut, it puts the grinder away.
+  // Opens a container or a body. With `autoInspect`, begins to search a container that the player doesn't know.
   void ShowLootingView(items::Item& item, bool autoInspect);
   // For the body that the player loots: shows its parts, which can be cut off, or again the things on it.
   void ShowDissectingView();
@@ -86,10 +85,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   bool IsLooting() const;
   // False while the character does something that its player has to watch.
   bool CanShowScreenView() const;
-  // The same, but the player is told why not. Loading cartridge after cartridge ends instead, and `open` is called
-  // then.
-  bool CanOpenOrTell(std::function<void()> open);
-  void OpenAfterWork(std::function<void()> open);  // gives up after a moment
+  bool CanOpenOrTell() const;  // the same, but the player is told why not
   bool IsSearchStarting() const;
   // Whether another player has picked up the container, or put it into something that he carries.
   bool IsCarriedByOther(const items::Item& item) const;
@@ -127,13 +123,10 @@ class CharacterTabsController final : public engine::Component, public engine::I
 
   std::optional<Character> _character;              // absent while there is none
   engine::Ref<AbstractController> _selectedScreen;  // the screen in the character's tab
-  std::function<void()> _awaitedScreen;             // opens it when the character has finished its work
-  double _awaitedUntil = 0;                         // in FrameClock's time
   items::ItemPtr _lootedItem;                       // null while the player loots nothing
   items::ItemPtr _shownContainer;                   // keeps the container that was made for a body
   uint32_t _lootingFinishedAt = 0;                  // tick
   bool _isSearchRefused = false;
-  bool _closesWhenSearching = false;  // the player has closed the screens before the search could be stopped
   bool _areTabsBuilt = false;
 };
 

@@ -37,7 +37,6 @@ class InteractionTracker {
   // can't be stopped earlier. Returns false if there is none.
   bool TryCancel(const battle::IHudDataProvider& dataProvider);
   bool IsStunned() const { return _isStunned; }
-  bool IsReloading() const { return _isReloading; }
   // The rules for the current work; null without any.
   const battle::InteractionData* CurrentData() const { return _currentData; }
   // The item that the character has opened; empty for other work.
