@@ -735,11 +735,6 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
   const auto* equipment = engine::FindInScenes<ui::CharacterEquipmentController>();
   ASSERT_TRUE(equipment);
   EXPECT_TRUE(equipment->IsVisible());
-  press("<Keyboard>/o");
-  EXPECT_FALSE(equipment->IsVisible());
-  EXPECT_TRUE(engine::FindInScenes<ui::QuestHubController>()) << "O shows the quests on the same screen";
-  press("<Keyboard>/i");
-  EXPECT_TRUE(equipment->IsVisible());
   press("<Keyboard>/i");
   EXPECT_FALSE(equipment->IsVisible());
 

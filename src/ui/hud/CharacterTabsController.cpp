@@ -179,19 +179,14 @@ void CharacterTabsController::SelectTab(int32_t index) {
 
 void CharacterTabsController::ToggleEquipment() {
   if (!_character || IsLooting() || !CanOpenOrTell()) return;
-  Toggle(kCharacterTabIndex);
+  if (IsVisible()) return TryClose();
+  Open(kCharacterTabIndex);
 }
 
 void CharacterTabsController::ToggleQuests() {
   if (!_character || IsLooting() || !CanOpenOrTell()) return;
-  Toggle(kQuestsTabIndex);
-}
-
-// Closes the screen when it shows the tab, or another tab with quests.
-void CharacterTabsController::Toggle(int32_t tabIndex) {
-  if (!IsVisible()) return Open(tabIndex);
-  const bool isShown = _tabBar->IsCurrentTab(kCharacterTabIndex) == (tabIndex == kCharacterTabIndex);
-  isShown ? TryClose() : OnTabSelected(tabIndex);
+  if (IsVisible()) return TryClose();
+  Open(kQuestsTabIndex);
 }
 
 void CharacterTabsController::ShowQuest(const core::UniqueId& questId) {

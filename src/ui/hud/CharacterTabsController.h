@@ -94,7 +94,6 @@ class CharacterTabsController final : public engine::Component, public engine::I
   void ShowContainer(items::Item& item, items::Item& container, bool autoInspect);
   void DissectLootedItem();
   void BeginLooting(AbstractController& screen, items::Item& item);
-  void Toggle(int32_t tabIndex);
   void Open(int32_t tabIndex);
   void SelectTab(int32_t index);
   void OnTabSelected(int32_t index);
