@@ -16,9 +16,9 @@ using Phase = LocomotionPhase;
 
 namespace {
 
-// Characters stand on, and bump their heads against, everything but characters and their parts.
+// Characters stand on, and bump their heads against, everything but characters, their parts and falling things.
 constexpr engine::CollisionFilter kObstacles{
-    .collidesWith = ~(CollisionCategory::kCharacters | CollisionCategory::kHitBoxes | CollisionCategory::kSpareWalkers |
+    .collidesWith = ~(CollisionCategory::kCharacters | CollisionCategory::kHitBoxes | CollisionCategory::kFallingItems |
                       CollisionCategory::kCameraBlockers)};
 
 Vec3 WithoutHeight(Vec3 v) {

@@ -39,7 +39,7 @@ core::ConfigVar* _debugDraw;
 
 // Characters are struck at their hit boxes.
 constexpr uint32_t kStruck =
-    ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers | CollisionCategory::kCameraBlockers);
+    ~(CollisionCategory::kCharacters | CollisionCategory::kFallingItems | CollisionCategory::kCameraBlockers);
 
 // The sphere in front of the chest in which a melee attack hits.
 struct Blow {

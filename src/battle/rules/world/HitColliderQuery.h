@@ -24,8 +24,8 @@ engine::Entity OwnerOf(const engine::World& world, engine::Entity entity);
 
 // The collision categories that stop a shot. A cartridge case that flies past the muzzle doesn't.
 inline constexpr uint32_t kShotsCollideWith =
-    ~(CollisionCategory::kCharacters | CollisionCategory::kSpareWalkers | CollisionCategory::kUsable |
-      CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers | CollisionCategory::kFallingItems);
+    ~(CollisionCategory::kCharacters | CollisionCategory::kFallingItems | CollisionCategory::kUsable |
+      CollisionCategory::kWalkerBlockers | CollisionCategory::kCameraBlockers);
 
 // Ray queries that ignore the caster.
 namespace HitColliderQuery {
