@@ -16,7 +16,6 @@
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/physics/PhysicsStep.h"
-#include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
 #include "engine/types/TypeRegistry.h"
 #include "items/Register.h"
@@ -136,27 +135,19 @@ TEST_F(ProjectileFxTest, FallingBodiesAndRailingsLeaveNoBulletHolesInTheAir) {
   EXPECT_EQ(effects->CountShown("Effects/BulletHole"), 0u);
 }
 
-TEST_F(ProjectileFxTest, TrailsBeginAwayFromTheCamera) {
-  engine::SceneObject& eyes = engine::CreateObject("Camera");
-  eyes.SetTag("MainCamera");
-  eyes.AddComponent<engine::Camera>();
+TEST_F(ProjectileFxTest, TrailsBeginAtTheirDistanceFromTheWeapon) {
   auto& trails = world.GetOrCreate<ProjectileTrailSpawnSystem>();
   world.Inject(*effects->scope);
-  const auto beginsAt = [&](float camera) {
-    eyes.GetTransform().SetPosition({0, 0, camera});
-    const engine::Entity bullet =
-        world.Create(ProjectileStaticState{.Id = {kBullet, 0, 1, 5}, .Velocity = {0, 0, 300}, .TrailStartDistance = 1},
-                     engine::Position{{0, 0, 9}}, engine::Rotation());
-    trails.Update();
-    world.Destroy(bullet);
-    engine::SceneObject* trail = engine::FindObject("Tracer");
-    if (!trail) return -1.0f;
-    const float place = trail->Position().z;
-    ObjectsPool::DestroyObject(*trail);
-    return place;
-  };
-  EXPECT_NEAR(beginsAt(-3.2f), 1, 0.01f);
-  EXPECT_NEAR(beginsAt(-0.5f), 3.5f, 0.01f) << "a bar right before the player's eyes";
+  const engine::Entity bullet =
+      world.Create(ProjectileStaticState{.Id = {kBullet, 0, 1, 5}, .Velocity = {0, 0, 300}, .TrailStartDistance = 3},
+                   engine::Position{{0, 0, 2.9f}}, engine::Rotation());
+  trails.Update();
+  EXPECT_FALSE(engine::FindObject("Tracer"));
+  world.Get<engine::Position>(bullet)->value.z = 9;
+  trails.Update();
+  const engine::SceneObject* trail = engine::FindObject("Tracer");
+  ASSERT_TRUE(trail);
+  EXPECT_NEAR(trail->Position().z, 3, 0.01f);
 }
 
 TEST_F(ProjectileFxTest, GrenadesHaveTheirOwnModelAndBounceSound) {

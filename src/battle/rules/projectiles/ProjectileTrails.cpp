@@ -8,7 +8,6 @@
 #include "engine/entity/Transforms.h"
 #include "engine/entity/World.h"
 #include "engine/math/Vector.h"
-#include "engine/render/Camera.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
 #include "net/time/GameTime.h"
@@ -50,22 +49,16 @@ void ProjectileTrailSpawnSystem::OnCreate() {
 
 void ProjectileTrailSpawnSystem::OnUpdate() {
   engine::World& world = GetWorld();
-  const engine::Camera* camera = engine::Camera::Main();
   Each(_projectiles, [&](Entity projectile) {
     const ProjectileStaticState& data = *world.Get<ProjectileStaticState>(projectile);
     const Vec3 position = world.Get<engine::Position>(projectile)->value;
-    // Close before the player's eyes, a trail would be a bar in the air.
-    constexpr float kFromCamera = 4;  // metres
-    const float beforeMuzzle =
-        camera ? engine::Distance(camera->Object().GetTransform().Position(), data.StartPoint) : kFromCamera;
-    const float start = std::max(data.TrailStartDistance, kFromCamera - beforeMuzzle);
-    if (engine::Distance(data.StartPoint, position) < start) return;
+    if (engine::Distance(data.StartPoint, position) < data.TrailStartDistance) return;
     const engine::SceneObject* trail = _resources->GetTrailFx(data.Id.DataId);
     if (!trail) return;
     world.Add(projectile, ProjectileTrailSpawnedTag());
     const Vec3 direction = engine::Normalize(data.Velocity);
-    engine::SceneObject* object = _objectsPool->Spawn(
-        *trail, {data.StartPoint + direction * start, world.Get<engine::Rotation>(projectile)->value});
+    engine::SceneObject* object = _objectsPool->Spawn(*trail, {data.StartPoint + direction * data.TrailStartDistance,
+                                                               world.Get<engine::Rotation>(projectile)->value});
     if (!object) return;
     world.Create(ProjectileTrail{.Owner = projectile,
                                  .StartPoint = data.StartPoint,
