@@ -69,13 +69,6 @@ class ProjectileTest : public RunningRaidTest {
     engine::CommandBuffer& commands = world.Find<BeginProjectileProcessEntityCommandBufferSystem>()->Commands();
     commands.Add(commands.Create(), request);
   }
-  // The player presses the trigger, and holds it for 20 ticks.
-  void Fire(Player& shooter) {
-    UserCommands fire;
-    fire.Buttons.SetAll(Buttons::Fire);
-    shooter.client.Command(fire);
-    Run(20);
-  }
   static float ArmHealth(const engine::World& world, Entity character) {
     for (const BodyPart& part : *world.Get<BodyPartsList>(character))
       if (part.Id == 2) return part.State.Health;
@@ -207,78 +200,26 @@ TEST_F(ProjectileTest, ServersCanJudgeAllHitsThemselves) {
   shooter.client.Command(UserCommands());
   Run(60);
   const float health = ArmHealth(World(), victim);
-  Fire(shooter);
+  UserCommands fire;
+  fire.Buttons.SetAll(Buttons::Fire);
+  shooter.client.Command(fire);
+  Run(20);
   shooter.client.Command(UserCommands());
   Run(60);
   EXPECT_LT(ArmHealth(World(), victim), health) << log.Text();
   EXPECT_EQ(ArmHealth(target.client.GetWorld(), target.client.CopyOf(victim)), ArmHealth(World(), victim));
 }
 
-// Robbers with knives come nearer than the muzzle.
-TEST_F(ProjectileTest, ShotsHitWhoeverIsAtArmsLength) {
-  World().Single<DamageSystemSettings>()->DamageHitsFromClientEnabled = false;
-  Player& shooter = JoinRaid();
-  const Entity character = CharacterOf(shooter), victim = CharacterOf(JoinRaid());
-  engine::World& own = shooter.client.GetWorld();
-  own.Add(shooter.client.Connection(), engine::CommandTarget{shooter.client.CopyOf(character)});
-  shooter.client.Command(UserCommands());
-  Run(60);
-  const AimingState aiming = *World().Get<AimingState>(character);
-  const Vec3 sight = engine::Normalize(aiming.AimPoint - aiming.CameraPoint);
-  const Vec3 chest{aiming.EyePosition.x - 0.1f, aiming.ProjectileSpawnPoint.y, aiming.EyePosition.z};
-  const struct {
-    const char* name;
-    Vec3 place;
-  } cases[] = {{"under the crosshair, behind the muzzle", aiming.CameraPoint + sight * 0.2f},
-               {"against the player, hidden behind his figure", chest + sight * 0.5f}};
-  for (const auto& [name, place] : cases) {
-    const Entity body = AddHitCollider(
-        World(), victim,
-        engine::Collider::Box(
-            {.center = place - World().Get<engine::Position>(victim)->value, .size = Vec3::One() * 0.25f}, kHitBoxes));
-    World().Add(body, BodyPartLink{.Id = 2});
-    FindBodyPart(*World().Get<BodyPartsList>(victim), 2)->State.SetHealth(60, 60);
-    Run(10);
-    Fire(shooter);
-    EXPECT_LT(ArmHealth(World(), victim), 60) << name << log.Text();
-    shooter.client.Command(UserCommands());
-    World().Destroy(body);
-    Run(60);
-  }
-
-  // Beside the muzzle, too, shots follow the line of sight: what they miss there, such as an arm, has a body behind it.
-  AddHitCollider(
-      World(), victim,
-      engine::Collider::Box({.center = aiming.CameraPoint + sight * 0.9f - World().Get<engine::Position>(victim)->value,
-                             .size = Vec3::One() * 0.25f},
-                            kHitBoxes));
-  Run(10);
-  const AimingState& now = *World().Get<AimingState>(character);
-  const Vec3 start = now.ProjectileSpawnPoint - now.CameraPoint;
-  EXPECT_GT(engine::Dot(start, sight), 0.5f);
-  EXPECT_LT(engine::Length(start - sight * engine::Dot(start, sight)), 0.05f);
-}
-
 TEST_F(ProjectileTest, AWallAtTheShoulderDoesntCatchTheAim) {
   const AimingState& aiming = AimOfNewPlayer();
   ASSERT_GT(aiming.CameraPoint.x, aiming.EyePosition.x + 0.3f);
-  const struct {
-    const char* name;
-    Vec3 middle, size;
-  } walls[] = {{"between the character and his camera's usual place", {1.25f, 0, 5}, {2, 4, 20}},
-               {"that keeps the camera away from it, and so beside a jamb ahead", {1.45f, 0, -4}, {2, 4, 10}}};
-  World().Create(engine::Position{aiming.EyePosition + Vec3{1.32f, 0, 1}}, engine::InPhysics(),
-                 engine::Collider::Box({.size = {2, 4, 0.1f}}, {.belongsTo = 1}));
-  for (const auto& [name, middle, size] : walls) {
-    const Entity wall = World().Create(engine::Position{aiming.EyePosition + middle}, engine::InPhysics(),
-                                       engine::Collider::Box({.size = size}, {.belongsTo = 1}));
-    Run(10);
-    EXPECT_GT(aiming.AimPoint.z, 30) << "beside a wall " << name;
-    World().Destroy(wall);
-  }
+  World().Create(engine::Position{aiming.EyePosition + Vec3{1.25f, 0, 5}}, engine::InPhysics(),
+                 engine::Collider::Box({.size = {2, 4, 20}}, {.belongsTo = 1}));
+  Run(10);
+  EXPECT_GT(aiming.AimPoint.z, 30);
 }
 
-TEST_F(ProjectileTest, ObstaclesThatNobodyIsWarnedOfDontCatchShotsPastThem) {
+TEST_F(ProjectileTest, ShotsStartAtTheWeaponBehindTheEdgeOfAWall) {
   const AimingState& aiming = AimOfNewPlayer();
   const float edge = aiming.CameraPoint.x - 0.05f;  // right beside the line of sight
   ASSERT_LT(aiming.ProjectileSpawnPoint.x, edge);
@@ -292,7 +233,8 @@ TEST_F(ProjectileTest, ObstaclesThatNobodyIsWarnedOfDontCatchShotsPastThem) {
                        engine::InPhysics(), engine::Collider::Box({.size = {2, 4, 0.1f}}, {.belongsTo = 1}));
     Run(10);
     EXPECT_EQ(aiming.ObstacleWarning, isWarned) << distance;
-    EXPECT_EQ(aiming.ProjectileSpawnPoint.x > edge, !isWarned) << distance;
+    EXPECT_LT(aiming.ProjectileSpawnPoint.x, edge) << "players would hit others from complete cover";
+    EXPECT_GT(aiming.AimPoint.z, 30) << "the crosshair is free";
     World().Destroy(wall);
   }
 }

@@ -1,9 +1,6 @@
 #include "battle/rules/character/FireBlocking.h"
 
-#include <optional>
-
 #include "battle/rules/character/AimingState.h"
-#include "battle/rules/state/CharacterSettings.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/rules/world/CollisionCasts.h"
@@ -11,7 +8,6 @@
 #include "battle/rules/world/HitColliderQuery.h"
 #include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/animation/AnimatorStateBehaviours.h"
-#include "battle/stage/camera/FreeView.h"
 #include "battle/stage/scene/CollisionCategories.h"
 #include "core/config/ConfigVarManager.h"
 #include "engine/entity/World.h"
@@ -140,135 +136,15 @@ void FireBlockedActivationSystem::OnUpdate() {
 
 // --- AimCollisionControlSystem
 
-namespace {
-
-// Turns a character's aim to what the player sees at the crosshair. `seen` is the world as he saw it.
-class AimCorrection {
- public:
-  AimCorrection(const engine::World& world, const engine::CollisionWorld& seen, Entity character, AimingState& aiming);
-  // Returns whether an obstacle close to the weapon will stop the shots.
-  bool Run();
-
- private:
-  bool Cast(Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) const;
-  bool IsSomebody(Entity entity) const {
-    return _world.Has<CharacterState>(entity) && !_world.Has<IsDeadState>(entity);
-  }
-  void FollowCamera();
-  bool AimAtHiddenBody();
-  bool AimBesideMuzzle();
-  bool FindObstacle();
-
-  const engine::World& _world;
-  const engine::CollisionWorld& _seen;
-  const Entity _character;
-  AimingState& _aiming;
-  const float _piercingPower;
-  const bool _isBot;                                  // bots have neither camera nor crosshair
-  Vec3 _forward;                                      // the line of sight
-  std::optional<HitColliderQuery::HitResult> _sight;  // what the player sees at the crosshair
-  HitColliderQuery::HitResult _obstacle;
-};
-
-float PiercingPowerOf(const engine::World& world, Entity character) {
-  const auto* weapon = world.Get<WeaponPredictedState>(world.Get<WeaponLink>(character)->Value);
-  return weapon ? weapon->PiercingPower : 0;
+// The player's camera stays before a wall at his shoulder, and the crosshair with it: the aim would begin in the wall.
+static void KeepBeforeWall(const engine::CollisionWorld& collisions, AimingState& aiming) {
+  constexpr float kSpace = 0.1f;  // metres
+  engine::CollisionHit wall;
+  if (!collisions.CastRay(aiming.EyePosition, aiming.CameraPoint, kMapRay, wall)) return;
+  const Vec3 place = wall.position + engine::Normalize(aiming.EyePosition - aiming.CameraPoint) * kSpace;
+  aiming.AimPoint += place - aiming.CameraPoint;
+  aiming.CameraPoint = place;
 }
-
-constexpr float kBeforeSkin = 0.1f;  // metres between a body and the start of shots at it
-
-AimCorrection::AimCorrection(const engine::World& world, const engine::CollisionWorld& seen, Entity character,
-                             AimingState& aiming)
-    : _world(world),
-      _seen(seen),
-      _character(character),
-      _aiming(aiming),
-      _piercingPower(PiercingPowerOf(world, character)),
-      _isBot(world.Has<CharacterBotOwner>(character)) {}
-
-bool AimCorrection::Run() {
-  const ControlModeType mode = _world.Get<CharacterState>(_character)->ControlModeType;
-  if (!_isBot && mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) FollowCamera();
-  _forward = engine::Normalize(_aiming.AimPoint - _aiming.CameraPoint);
-  HitColliderQuery::HitResult sight;
-  if (Cast(_aiming.CameraPoint, _aiming.AimPoint, CollisionCategory::kQueries, sight)) _sight = sight;
-  if (AimAtHiddenBody() || AimBesideMuzzle()) return false;
-  if (_sight) _aiming.AimPoint = _sight->Position;
-  return FindObstacle();
-}
-
-bool AimCorrection::Cast(Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) const {
-  ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks collector(_world, _character, _piercingPower);
-  return HitColliderQuery::Query(_world, _seen, from, to, {.belongsTo = category, .collidesWith = kShotsCollideWith},
-                                 collector, hit);
-}
-
-// Beside a wall, the player's camera is nearer to him than usual. Moves the line of sight there, or shots would go into
-// the wall while the crosshair is free.
-void AimCorrection::FollowCamera() {
-  constexpr float kSize = 0.2f;  // metres between the camera and walls, as in Gameplay/CharacterCameraSetup
-  const LocomotionPose pose = _world.Get<LocomotionState>(_character)->Pose;
-  const auto& offset = _world.Get<CharacterSettings>(_character)->GetPoseSettings(pose).ThirdPersonAimingCameraOffset;
-  const Vec3 forward = engine::Normalize(_aiming.AimPoint - _aiming.CameraPoint);
-  const Vec3 right = engine::Rotate(_aiming.AimRotation(), {1, 0, 0});
-  const CameraLookAt lookAt{_aiming.CameraPoint, _aiming.CameraPoint - right * offset.Right};
-  const Vec3 camera = _aiming.CameraPoint + forward * offset.Forward;
-  const FreeView view = FindView(_seen, lookAt, camera, kSize);
-  Vec3 way = PushOffWalls(_seen, lookAt, camera, GetWay(lookAt, camera, view.Forward, view.Inwards), kSize);
-  way -= forward * engine::Dot(way, forward);
-  _aiming.CameraPoint += way;
-  _aiming.AimPoint += way;
-}
-
-// Somebody who stands against the player is hidden behind the player's own figure, beside crosshair and muzzle.
-bool AimCorrection::AimAtHiddenBody() {
-  if (_isBot || (_sight && IsSomebody(_sight->Entity))) return false;
-  constexpr float kWeapon = 0.9f;  // metres from the chest to the muzzle
-  const Vec3 chest{_aiming.EyePosition.x, _aiming.ProjectileSpawnPoint.y, _aiming.EyePosition.z};
-  HitColliderQuery::HitResult body;
-  if (!Cast(chest, chest + _forward * kWeapon, CollisionCategory::kQueries, body) || !IsSomebody(body.Entity))
-    return false;
-  _aiming.AimPoint = body.Position + _forward;
-  _aiming.ProjectileSpawnPoint = body.Position - _forward * kBeforeSkin;
-  return true;
-}
-
-// The point that the player sees may lie beside or behind the muzzle: aims beyond it. Somebody at arm's length is shot
-// along the player's line of sight. From the muzzle, a shot at the arm that he stabs with would go past his body.
-bool AimCorrection::AimBesideMuzzle() {
-  if (!_sight) return false;
-  const Vec3 muzzle = _aiming.ProjectileSpawnPoint;
-  const float ahead =
-      engine::Dot(engine::Normalize(_aiming.AimPoint - muzzle), engine::Normalize(_sight->Position - muzzle));
-  const float farAside = _isBot ? 0 : 0.97f;  // the cosine of 14 degrees
-  const bool isAtArmsLength =
-      IsSomebody(_sight->Entity) && ahead < farAside &&
-      (!Cast(muzzle, _sight->Position, engine::kAllCategories, _obstacle) || _obstacle.Entity == _sight->Entity);
-  if (ahead >= 0 && !isAtArmsLength) return false;
-  _aiming.AimPoint = _sight->Position + _forward * engine::Distance(muzzle, _sight->Position);
-  if (isAtArmsLength) _aiming.ProjectileSpawnPoint = _sight->Position - _forward * kBeforeSkin;
-  return true;
-}
-
-// Looks for what stands between the weapon and what the player sees.
-bool AimCorrection::FindObstacle() {
-  constexpr float kSamePlace = 0.1f;
-  const Vec3 muzzle = _aiming.ProjectileSpawnPoint, camera = _aiming.CameraPoint, aim = _aiming.AimPoint;
-  if (!Cast(muzzle, aim, engine::kAllCategories, _obstacle) || IsSomebody(_obstacle.Entity)) return false;
-  if (_sight && engine::Distance(_obstacle.Position, _sight->Position) <= kSamePlace) return false;
-  const float reach = _maxObstacleDistance->FloatValue();
-  const bool isNear = reach <= 0 || engine::Distance(muzzle, _obstacle.Position) <= reach;
-  if (isNear &&
-      GetProjectedDistanceBetweenPoints(camera, aim, _obstacle.Position, aim) > _projectedDiffThreshold->FloatValue()) {
-    _aiming.ObstacleCollisionPosition = _obstacle.Position;
-    return true;
-  }
-  // Obstacles that the player isn't warned of don't catch shots that pass them on his line of sight.
-  if (!_isBot) _aiming.ProjectileSpawnPoint = camera + _forward * engine::Dot(muzzle - camera, _forward);
-  return false;
-}
-
-}  // namespace
 
 void AimCollisionControlSystem::Describe(engine::TypeBuilder<AimCollisionControlSystem>& t) {
   t.Base<engine::System>().Mark(net::kDisableInShelter);
@@ -306,9 +182,42 @@ void AimCollisionControlSystem::OnUpdate() {
 }
 
 bool AimCollisionControlSystem::CheckForClosestCollision(Entity character, uint32_t tick) const {
-  const auto* delay = GetWorld().Get<engine::CommandDelay>(character);
-  const engine::CollisionWorld& seen = GetWorld().Physics().History().At(tick, delay ? delay->ticks : 0);
-  return AimCorrection(GetWorld(), seen, character, *GetWorld().Get<AimingState>(character)).Run();
+  const engine::World& world = GetWorld();
+  AimingState& aiming = *GetWorld().Get<AimingState>(character);
+  const auto* delay = world.Get<engine::CommandDelay>(character);
+  const engine::CollisionWorld& seen = world.Physics().History().At(tick, delay ? delay->ticks : 0);
+  const auto* weapon = world.Get<WeaponPredictedState>(world.Get<WeaponLink>(character)->Value);
+  const auto cast = [&](Vec3 from, Vec3 to, uint32_t category, HitColliderQuery::HitResult& hit) {
+    ClosestHitCollectorIgnoreCasterAndTransparentSurfacesWithOwnerChecks collector(world, character,
+                                                                                   weapon ? weapon->PiercingPower : 0);
+    return HitColliderQuery::Query(world, seen, from, to, {.belongsTo = category, .collidesWith = kShotsCollideWith},
+                                   collector, hit);
+  };
+  const ControlModeType mode = world.Get<CharacterState>(character)->ControlModeType;
+  if (mode != ControlModeType::AimDownSight && mode != ControlModeType::FirstPerson) KeepBeforeWall(seen, aiming);
+  const Vec3 muzzle = aiming.ProjectileSpawnPoint;
+  HitColliderQuery::HitResult sight, obstacle;
+  const bool seesSomething = cast(aiming.CameraPoint, aiming.AimPoint, CollisionCategory::kQueries, sight);
+  if (seesSomething) {
+    if (engine::Dot(engine::Normalize(aiming.AimPoint - muzzle), engine::Normalize(sight.Position - muzzle)) < 0) {
+      // The point that the player sees lies behind the muzzle: aim beyond it.
+      aiming.AimPoint = sight.Position + engine::Normalize(aiming.AimPoint - aiming.CameraPoint) *
+                                             engine::Distance(muzzle, sight.Position);
+      return false;
+    }
+    aiming.AimPoint = sight.Position;
+  }
+  const float reach = _maxObstacleDistance->FloatValue();
+  const Vec3 end = reach > 0 ? muzzle + engine::Normalize(aiming.AimPoint - muzzle) * reach : aiming.AimPoint;
+  if (!cast(muzzle, end, engine::kAllCategories, obstacle)) return false;
+  constexpr float kSamePlace = 0.1f;
+  if (seesSomething && engine::Distance(obstacle.Position, sight.Position) <= kSamePlace) return false;
+  if (world.Has<CharacterState>(obstacle.Entity) && !world.Has<IsDeadState>(obstacle.Entity)) return false;
+  if (GetProjectedDistanceBetweenPoints(aiming.CameraPoint, aiming.AimPoint, obstacle.Position, aiming.AimPoint) <=
+      _projectedDiffThreshold->FloatValue())
+    return false;
+  aiming.ObstacleCollisionPosition = obstacle.Position;
+  return true;
 }
 
 }  // namespace battle
