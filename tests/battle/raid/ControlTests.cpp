@@ -422,108 +422,33 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
   world.Dispose();
 }
 
-// A character that looks along the x axis, and its camera.
-struct CharacterCameraTest : testing::Test {
-  CharacterCameraTest() : world(engine::Worlds::Create("Cameras", engine::WorldKind::Client, Systems())) {}
-  ~CharacterCameraTest() override { world.Dispose(); }
-  static engine::SystemRegistry Systems() {
-    engine::SystemRegistry systems;
-    systems.Add<engine::FixedStepGroup>();
-    engine::RegisterPhysicsSystems(systems);
-    systems.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, CameraCollisionSystem,
-                CameraTransformationResolveSystem>();
-    return systems;
-  }
-  void Pass(float seconds) {
-    for (float time = 0; time < seconds - 0.01f; time += 0.1f) world.Update(0.1f);
-  }
-  engine::Vec3& Character() { return world.Get<engine::Position>(character)->value; }
-  engine::Vec3 Camera() { return world.Get<engine::Position>(camera)->value; }
-  void ExpectAt(engine::Vec3 expected) {
-    EXPECT_LT(engine::Distance(Camera(), expected), 0.05f) << Camera().ToString();
-  }
-  engine::Entity Build(engine::Vec3 center, engine::Vec3 size) {
-    return world.Create(engine::InPhysics(), engine::Position{center},
-                        engine::Collider::Box({.size = size}, {.belongsTo = 1, .collidesWith = ~0u}));
-  }
-
-  engine::World& world;
+TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
+  engine::SystemRegistry systems;
+  systems.Add<engine::FixedStepGroup>();
+  engine::RegisterPhysicsSystems(systems);
+  systems.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, CameraCollisionSystem,
+              CameraTransformationResolveSystem>();
+  engine::World& world = engine::Worlds::Create("Cameras", engine::WorldKind::Client, systems);
   const engine::Entity character = world.Create(engine::Position{{10, 0, 0}});
-  const engine::Entity camera =
-      world.Create(CameraTarget{character}, CameraInput{90, 0}, CameraTransform(), CameraCorrection(), CameraLookAt(),
-                   CameraCollision{.Size = 0.2f, .LooksPastEdges = true},
-                   OrbitalCameraControl{.Offset = {0.5f, 1.6f, -3}, .PositionDamping = {1, 1, 1}}, engine::Position(),
-                   engine::Rotation());
-};
-
-TEST_F(CharacterCameraTest, FollowsBehindTheShoulder) {
-  Pass(0.1f);
-  ExpectAt({7, 1.6f, -0.5f});
-  Character().x = 20;
-  Pass(0.1f);
-  ExpectAt({10.69f, 1.6f, -0.5f});  // the camera goes a good third of its way in a tenth of the damping time
-  Pass(5);
-  ExpectAt({17, 1.6f, -0.5f});
-}
-
-TEST_F(CharacterCameraTest, SeesTheCharacterAndItsAimPastObstacles) {
-  const struct {
-    const char* what;
-    engine::Vec3 center, size, expected;
-  } cases[] = {
-      // On the line of sight: beside it, the crosshair would lie where no shot goes.
-      {"a wall", {8, 0, 0}, {0.2f, 10, 10}, {8.33f, 1.6f, -0.5f}},
-      {"a wall on the left", {8, 0, 4.6f}, {0.2f, 10, 10}, {8.33f, 1.6f, -0.5f}},
-      {"the wall beside a doorway", {8, 0, -5.4f}, {0.2f, 10, 10}, {8.3f, 1.6f, -0.5f}},
-      {"a doorway's edge close to the crosshair", {8, 0, -5.7f}, {0.2f, 10, 10}, {8.3f, 1.6f, -0.5f}},
-      {"a post before the crosshair", {8, 0, -0.5f}, {0.1f, 10, 0.1f}, {8.25f, 1.6f, -0.5f}},
-      {"a post before the figure", {8.6f, 0, -0.25f}, {0.1f, 10, 0.1f}, {8.9f, 1.6f, -0.5f}},
-      {"a crate close behind", {9, 0.6f, 0}, {0.8f, 1.2f, 3}, {9.68f, 1.6f, -0.5f}},
-      {"a post at the shoulder", {10, 0, -0.3f}, {0.1f, 10, 0.1f}, {7, 1.6f, -0.5f}},
-      {"a post beside the crosshair", {8.5f, 0, -0.8f}, {0.1f, 10, 0.1f}, {7, 1.6f, -0.5f}},
-      {"a thin wall at the shoulder", {8, 0, -0.45f}, {10, 10, 0.1f}, {7, 1.6f, -0.2f}},
-      {"a wall along the way", {8, 0, -0.85f}, {10, 10, 0.1f}, {7, 1.6f, -0.5f}},
-      {"a ceiling", {8, 2.1f, 0}, {9, 1, 9}, {7, 1.4f, -0.5f}},
+  const engine::Entity camera = world.Create(
+      CameraTarget{character}, CameraInput{90, 0}, CameraTransform(), CameraCorrection(), CameraLookAt(),
+      CameraCollision{0.2f}, OrbitalCameraControl{.Offset = {0.5f, 1.6f, -3}, .PositionDamping = {1, 1, 1}},
+      engine::Position(), engine::Rotation());
+  const auto expectAt = [&](engine::Vec3 expected) {
+    world.Update(0.1f);
+    EXPECT_LT(engine::Distance(world.Get<engine::Position>(camera)->value, expected), 0.01f)
+        << world.Get<engine::Position>(camera)->value.ToString();
   };
-  for (const auto& [what, center, size, expected] : cases) {
-    SCOPED_TRACE(what);
-    const engine::Entity obstacle = Build(center, size);
-    Pass(1.2f);
-    ExpectAt(expected);
-    world.Destroy(obstacle);
-    Pass(2);
-    ExpectAt({7, 1.6f, -0.5f});
-  }
-}
-
-TEST_F(CharacterCameraTest, StaysInTheRoomWhenTheCharacterPassesADoorway) {
-  Build({9, 0, -5.6f}, {0.2f, 10, 10});
-  Build({9, 0, 5.6f}, {0.2f, 10, 10});
-  world.Get<OrbitalCameraControl>(camera)->PositionDamping = {};
-  Character().z = 3;
-  Pass(1);
-  const float before = Camera().x;
-  for (int i = 0; i < 100; ++i) {
-    Character().z -= 3.5f / 60;
-    world.Update(1 / 60.0f);
-    ASSERT_NEAR(Camera().x, before, 0.1f) << "at " << Character().z;
-  }
-}
-
-TEST_F(CharacterCameraTest, GlidesThroughNarrowDoors) {
-  Build({13, 0, 5.9f}, {0.2f, 10, 10});
-  Build({13, 0, -5.5f}, {0.2f, 10, 10});  // half a metre to the right of the character
-  world.Get<OrbitalCameraControl>(camera)->PositionDamping = {};
-  Pass(1);
-  engine::Vec3 last = Camera() - Character();
-  float fastest = 0;
-  for (int i = 0; i < 120; ++i) {
-    Character().x += 3.5f / 60;
-    world.Update(1 / 60.0f);
-    fastest = std::max(fastest, engine::Distance(Camera() - Character(), last) * 60);
-    last = Camera() - Character();
-  }
-  EXPECT_LT(fastest, 6) << "metres a second: the camera leaps";
+  expectAt({7, 1.6f, -0.5f});
+  world.Get<engine::Position>(character)->value.x = 20;
+  expectAt({10.69f, 1.6f, -0.5f});  // the camera goes a good third of its way in a tenth of the damping time
+  for (int i = 0; i < 50; ++i) world.Update(0.1f);
+  expectAt({17, 1.6f, -0.5f});
+  world.Create(engine::InPhysics(), engine::Position{{18, 0, 0}},
+               engine::Collider::Box({.size = {0.2f, 10, 10}}, {.belongsTo = 1, .collidesWith = 0xFFFFFFFF}));
+  world.Update(0.1f);
+  expectAt({18.297f, 1.6f, -0.284f});  // the wall stops the camera on its way from above the character
+  world.Dispose();
 }
 
 TEST(CharacterCamera, CirclesAroundTheDeadInFrontOfWalls) {

@@ -1,7 +1,7 @@
 #include "battle/stage/camera/CameraControls.h"
 
 #include "battle/stage/camera/CameraComponents.h"
-#include "battle/stage/camera/FreeView.h"
+#include "battle/stage/scene/CollisionCategories.h"
 #include "engine/bridge/Conversion.h"
 #include "engine/bridge/TransformCopy.h"
 #include "engine/entity/Transforms.h"
@@ -55,33 +55,6 @@ Vec3 Follow(const OrbitalCameraControl& control, Vec3 target, Vec3 offset, const
   return control.PrevTargetPosition + engine::Rotate(axes, Damp(way, control.PositionDamping, frame));
 }
 
-// Returns how high above the character the camera can be. When he jumps in a room, it would get into the ceiling.
-float HeightBelowCeiling(const engine::CollisionWorld& collisions, Vec3 character, float height) {
-  constexpr float kMiddle = 1, kSpace = 0.2f;  // metres
-  engine::CollisionHit ceiling;
-  const bool isLow = collisions.CastRay(character + Vec3{0, kMiddle, 0}, character + Vec3{0, height + kSpace, 0},
-                                        kCameraObstacles, ceiling);
-  return isLow ? std::max(ceiling.position.y - character.y - kSpace, kMiddle) : height;
-}
-
-// Moves the camera to a free view. Returns whether it is past the obstacle.
-bool MoveToView(CameraCollision& collision, const FreeView& view, float frame) {
-  constexpr float kGlide = 0.3f;                         // seconds
-  constexpr float kWalk = 1, kFastest = 6, kHurry = 15;  // metres a second
-  constexpr float kPatience = 0.4f;                      // seconds: longer than it takes to walk past a doorway
-  // The edge of a door or a post is behind the camera in a moment.
-  const bool isPassing = collision.LooksPastEdges && collision.Speed > kWalk && !view.IsBlocked;
-  const float forward = isPassing ? 0 : view.Forward, inwards = isPassing ? view.InwardsOnly : view.Inwards;
-  collision.FreeFor = forward < collision.Forward ? collision.FreeFor + frame : 0;
-  const bool isWaiting = collision.FreeFor > 0 && collision.FreeFor < kPatience;
-  const float way = isWaiting ? 0 : forward - collision.Forward;
-  collision.Inwards += Damp(inwards - collision.Inwards, kGlide, frame);
-  collision.Forward += view.IsBlocked && way > 0
-                           ? std::min(way, kHurry * frame)
-                           : std::clamp(Damp(way, kGlide, frame), -kFastest * frame, kFastest * frame);
-  return collision.Forward >= forward - collision.Size;
-}
-
 }  // namespace
 
 // --- OrbitalCameraControl
@@ -128,9 +101,9 @@ void OrbitalCameraControlSystem::OnUpdate() {
     const Quat desired = Quat::Euler(input.LookPitch, input.LookYaw, 0);
     const Quat rotation =
         WithoutRoll(engine::Slerp(transform.Rotation, desired, Damp(1, control.RotationDamping, frame)));
-    const Vec3 position = engine::PoseOf(world, target).position;
-    const Vec3 height = {0, HeightBelowCeiling(world.Physics().Collisions(), position, control.Offset.y), 0};
+    const Vec3 height = {0, control.Offset.y, 0};
     const Vec3 offset = engine::Rotate(rotation, {control.Offset.x, 0, control.Offset.z}) + height;
+    const Vec3 position = engine::PoseOf(world, target).position;
     control.PrevTargetPosition = Follow(control, position, offset, rotation, frame);
     control.PrevPositionIsValid = true;
     transform = {control.PrevTargetPosition + offset, rotation};
@@ -263,10 +236,9 @@ void AimDownSightCameraSystem::OnUpdate() {
 void CameraCollisionAuthoring::Describe(engine::TypeBuilder<CameraCollisionAuthoring>& t) {
   t.Base<engine::Component>();
   t.Field("_size", &CameraCollisionAuthoring::_size);
-  t.Field("_looksPastEdges", &CameraCollisionAuthoring::_looksPastEdges);
 }
 void CameraCollisionAuthoring::Convert(engine::ConvertContext& context) {
-  context.Add(CameraCollision{.Size = _size, .LooksPastEdges = _looksPastEdges});
+  context.Add(CameraCollision{_size});
 }
 
 void CameraCollisionSystem::Describe(engine::TypeBuilder<CameraCollisionSystem>& t) {
@@ -281,19 +253,30 @@ void CameraCollisionSystem::OnCreate() {
 }
 
 void CameraCollisionSystem::OnUpdate() {
+  constexpr engine::CollisionFilter kRays = {
+      .belongsTo = CollisionCategory::kQueries,
+      .collidesWith = CollisionCategory::kMap | CollisionCategory::kCameraBlockers};
+  constexpr engine::CollisionFilter kWalls = {.collidesWith = CollisionCategory::kMap};
   engine::World& world = GetWorld();
   const engine::CollisionWorld& collisions = world.Physics().Collisions();
   Each(_cameras, [&](Entity entity) {
     const Vec3 camera = world.Get<CameraTransform>(entity)->Translation;
     const CameraLookAt& lookAt = *world.Get<CameraLookAt>(entity);
-    auto& collision = *world.Get<CameraCollision>(entity);
-    const float frame = world.Time().delta, walked = engine::Distance(lookAt.CenteredPosition, collision.LastMiddle);
-    if (frame > 0) collision.Speed += Damp(walked / frame - collision.Speed, 0.3f, frame);
-    collision.LastMiddle = lookAt.CenteredPosition;
-    const bool isPast = MoveToView(collision, FindView(collisions, lookAt, camera, collision.Size), frame);
+    const float size = world.Get<CameraCollision>(entity)->Size;
     Vec3& correction = world.Get<CameraCorrection>(entity)->Translation;
-    correction = GetWay(lookAt, camera, collision.Forward, collision.Inwards);
-    if (isPast) correction = PushOffWalls(collisions, lookAt, camera, correction, collision.Size);
+    correction = {};
+
+    // Moves the camera in front of an obstacle between it and the character. An obstacle that hides only one of the two
+    // points is thin, and soon out of the way.
+    engine::CollisionHit hit;
+    const bool isHidden = collisions.CastRay(lookAt.Position, lookAt.CenteredPosition, kRays, hit) ||
+                          collisions.CastRay(lookAt.Position, camera, kRays, hit);
+    if (isHidden && collisions.CastRay(lookAt.CenteredPosition, camera, kRays, hit))
+      correction =
+          engine::Normalize(lookAt.CenteredPosition - camera) * (engine::Distance(hit.position, camera) + size);
+
+    // Walls that are too near push the camera away.
+    if (collisions.Distance(camera + correction, size, kWalls, hit)) correction += hit.normal * (size - hit.fraction);
   });
 }
 

@@ -126,16 +126,9 @@ class AimDownSightCameraSystem final : public engine::System {
   engine::EntityQuery _cameras;
 };
 
-// Keeps the camera out of walls, and the character in sight.
+// Keeps the camera out of walls.
 struct CameraCollision {
   float Size = 0;  // free space around the camera, metres
-  // Whether the camera leaves the line of sight while the character walks, if that is enough to look past an obstacle.
-  bool LooksPastEdges = false;
-  float Forward = 0;        // how far obstacles have moved the camera along the line of sight, metres
-  float Inwards = 0;        // how far they have moved it towards the line through the character's middle, metres
-  float FreeFor = 0;        // seconds for which the camera could have gone back
-  float Speed = 0;          // of the character, metres a second
-  engine::Vec3 LastMiddle;  // the CameraLookAt's in the last frame
 };
 
 class CameraCollisionAuthoring final : public engine::Component {
@@ -145,7 +138,6 @@ class CameraCollisionAuthoring final : public engine::Component {
 
  private:
   float _size = 0.1f;
-  bool _looksPastEdges = false;
 };
 
 class CameraCollisionSystem final : public engine::System {
