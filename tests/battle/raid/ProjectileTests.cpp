@@ -265,16 +265,13 @@ class DelayedHitTest : public ProjectileTest {
   ProjectileSpawnRequest ShootAtVictim(int frames = 40) {
     return ShootAt(Own().Get<engine::Position>(seenVictim)->value + Vec3{0, 1, 0}, frames);
   }
-  // Shoots from 10 m away, with several bullets side by side. The crosshair lies on something 40 m behind the place;
-  // the camera is `camera` metres to the right of the muzzle.
-  ProjectileSpawnRequest ShootAt(Vec3 place, int frames, int bullets = 1, float camera = 0) {
+  // Shoots from 10 m away, with several bullets side by side.
+  ProjectileSpawnRequest ShootAt(Vec3 place, int frames, int bullets = 1) {
     ProjectileSpawnRequest request{.DataId = 1,
                                    .Owner = shooter.client.CopyOf(CharacterOf(shooter)),
                                    .OwnerId = shooter.playerIds[0],
                                    .Position = place + Vec3{0, 0, -10},
                                    .Direction = {0, 0, 1},
-                                   .SightStart = place + Vec3{camera, 0, -10},
-                                   .SightEnd = place + Vec3{0, 0, 40},
                                    .Speed = 600,
                                    .Zeroing = 50,
                                    .CollidesWith = kShotsMask,
@@ -427,15 +424,14 @@ TEST_F(DelayedHitTest, FalseReportsDoNothing) {
   again.Tick += 1;
   EXPECT_FALSE(hurts(again, shooter)) << "a bullet hurts an arm only once";
 
-  const Vec3 besideVictim = Own().Get<engine::Position>(seenVictim)->value + Vec3{0.45f, 1, 0};
-  DamageHitFromClientMessage missed = report(ShootAt(besideVictim, 1));
-  missed.HitPosition.x -= 0.19f;
-  EXPECT_FALSE(hurts(missed, shooter)) << "the bullet passes 0.3 m beside the arm";
-
-  const Vec3 farBeside = Own().Get<engine::Position>(seenVictim)->value + Vec3{0.6f, 1, 0};
-  DamageHitFromClientMessage atCrosshair = report(ShootAt(farBeside, 1, 1, -0.75f));
-  atCrosshair.HitPosition.x -= 0.6f;
-  EXPECT_TRUE(hurts(atCrosshair, shooter)) << "the crosshair lies on the arm; only the server aims at the wall behind";
+  const auto hurtsFrom = [&](float beside, float reported) {  // metres between the bullet and the arm's edge
+    DamageHitFromClientMessage message =
+        report(ShootAt(Own().Get<engine::Position>(seenVictim)->value + Vec3{0.15f + beside, 1, 0}, 1));
+    message.HitPosition.x -= reported;
+    return hurts(message, shooter);
+  };
+  EXPECT_TRUE(hurtsFrom(0.8f, 0.8f)) << "the server sees the wall behind the arm at the crosshair, and aims there";
+  EXPECT_FALSE(hurtsFrom(1, 0.8f)) << "the bullet passes 1 m beside the arm";
 
   const Entity chest =
       AddHitCollider(World(), victim, engine::Collider::Box({.center = {0, 1, 0}, .size = Size()}, kHitBoxes));

@@ -1,7 +1,6 @@
 #include "battle/rules/projectiles/DamageHitFromClient.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "battle/rules/damage/BodyPartLink.h"
@@ -34,9 +33,10 @@ const engine::Logger kHandleLog = engine::Logger::Get("DamageHitFromClientHandle
 
 core::ConfigVar* _damageHitFromClientTolerance;
 
-// Metres by which a reported hit may be off: the arms and legs of a running player swing a little differently on the
-// client.
-constexpr float kTolerance = 0.25f;
+// Metres by which a reported hit may be off: as far as the muzzle of a crouching player is beside his line of sight.
+// Where the client sees somebody's edge at the crosshair, the server may see the wall behind him, and let the bullet
+// fly there.
+constexpr float kTolerance = 0.9f;
 
 uint32_t Tolerance() {
   return static_cast<uint32_t>(_damageHitFromClientTolerance->IntValue());
@@ -171,8 +171,8 @@ void DamageHitFromClientHandleSystem::OnUpdate() {
       const bool isExpired = uint64_t{message.Tick} + Tolerance() < tick;
       const auto projectile = _projectilesCache.find(message.ProjectileId);
       if (!isExpired && projectile == _projectilesCache.end()) {
-        kHandleLog.Debug("Damage hit from client projectile not found (DamageHitTick={0};Tick={1};ProjectileId={2})",
-                         message.Tick, tick, message.ProjectileId);
+        kHandleLog.Debug("Damage hit from client projectile not found (DamageHitTick={0};Tick={1})", message.Tick,
+                         tick);
         ++i;
         continue;  // the shot itself may still be on its way
       }
@@ -250,39 +250,14 @@ static Vec3 PositionAt(const ProjectileStaticState& state, float gravity, float 
                                                                          state.Zeroing, seconds);
 }
 
-// Returns the velocity of the bullet if the crosshair lies on something at this distance. Bullets fly from the muzzle
-// to what the crosshair lies on: if the client sees the edge of somebody there, but the server sees the wall behind,
-// the bullet flies past him on the server.
-static Vec3 VelocityTowards(const ProjectileStaticState& state, float distance) {
-  if (state.SightStart == state.SightEnd) return state.Velocity;
-  const Vec3 sight = engine::Normalize(state.SightEnd - state.SightStart);
-  const Vec3 beside = state.SightStart + sight * engine::Dot(state.StartPoint - state.SightStart, sight);
-  const float aside = engine::Distance(beside, state.StartPoint);
-  const Vec3 seen = beside + sight * std::sqrt(std::max(distance * distance - aside * aside, 0.0f));
-  const Vec3 turn =
-      engine::NormalizeOrZero(seen - state.StartPoint) - engine::NormalizeOrZero(state.SightEnd - state.StartPoint);
-  const float speed = Length(state.Velocity);
-  return engine::NormalizeOrZero(state.Velocity + turn * speed) * speed;
-}
-
 Entity DamageHitFromClientHandleSystem::FindHitBox(const DamageHitFromClientBuffer& report,
                                                    const ProjectileCache& projectile, Entity victim) const {
   const DamageHitFromClientMessage& message = report.HitFromClientMessage;
-  const ProjectileStaticState& state = projectile.ProjectileState;
-  const float speed = Length(state.Velocity), distance = engine::Distance(state.StartPoint, message.HitPosition);
-  if (message.ImpactPowerPercentage > 100 || message.Tick < state.StartTick || speed <= 0) return {};
-  if (const Entity hitBox = FindHitBoxOnWay(report, projectile, victim, distance / speed)) return hitBox;
-  ProjectileCache aimed = projectile;
-  aimed.ProjectileState.Velocity = VelocityTowards(state, distance);
-  return FindHitBoxOnWay(report, aimed, victim, distance / speed);
-}
-
-Entity DamageHitFromClientHandleSystem::FindHitBoxOnWay(const DamageHitFromClientBuffer& report,
-                                                        const ProjectileCache& projectile, Entity victim,
-                                                        float seconds) const {
-  const DamageHitFromClientMessage& message = report.HitFromClientMessage;
   const engine::World& world = GetWorld();
   const ProjectileStaticState& state = projectile.ProjectileState;
+  const float speed = Length(state.Velocity);
+  if (message.ImpactPowerPercentage > 100 || message.Tick < state.StartTick || speed <= 0) return {};
+  const float seconds = engine::Distance(state.StartPoint, message.HitPosition) / speed;
   const Vec3 onWay = PositionAt(state, projectile.Gravity, seconds);
   if (engine::Distance(onWay, message.HitPosition) > kTolerance) return {};
 

@@ -94,8 +94,6 @@ class DamageHitFromClientHandleSystem final
   // Returns the reported hit box where the shooter saw it, or null if the bullet can't have hit it then.
   engine::Entity FindHitBox(const DamageHitFromClientBuffer& report, const ProjectileCache& projectile,
                             engine::Entity victim) const;
-  engine::Entity FindHitBoxOnWay(const DamageHitFromClientBuffer& report, const ProjectileCache& projectile,
-                                 engine::Entity victim, float seconds) const;
   // Whether the map lets the bullet fly that long.
   bool IsWayFree(const ProjectileCache& projectile, const engine::CollisionWorld& collisionWorld, float seconds) const;
 

@@ -45,9 +45,7 @@ struct ProjectileSpawnRequest {
   int32_t OwnerId = 0;       // the shooter's player id
   core::UniqueId SpawnerId;  // the weapon's item
   engine::Vec3 Position;
-  engine::Vec3 Direction;   // of any length
-  engine::Vec3 SightStart;  // with SightEnd: from the shooter's camera to what his crosshair lies on; equal: unknown
-  engine::Vec3 SightEnd;
+  engine::Vec3 Direction;  // of any length
   float Speed = 0;
   float Gravity = 0;
   float Zeroing = 0;  // metres that the bullet flies straight

@@ -98,8 +98,6 @@ void ProjectileSpawnSystem::Spawn(ProjectileSpawnRequest request) {
                                                  .SpawnerId = request.SpawnerId,
                                                  .Velocity = request.Direction * request.Speed,
                                                  .StartPoint = request.Position,
-                                                 .SightStart = request.SightStart,
-                                                 .SightEnd = request.SightEnd,
                                                  .Zeroing = request.Zeroing,
                                                  .TrailStartDistance = request.TrailStartDistance,
                                                  .TrailZeroingClipping = request.TrailZeroingClipping,

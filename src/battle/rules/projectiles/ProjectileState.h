@@ -15,8 +15,6 @@ struct ProjectileStaticState {
   core::UniqueId SpawnerId;
   engine::Vec3 Velocity;  // at the muzzle
   engine::Vec3 StartPoint;
-  engine::Vec3 SightStart;  // as in ProjectileSpawnRequest
-  engine::Vec3 SightEnd;
   float Zeroing = 0;
   float TrailStartDistance = 0;
   bool TrailZeroingClipping = false;

@@ -90,8 +90,6 @@ int32_t SpawnProjectiles(const Firearm& firearm, const AimingState& aiming, cons
       .OwnerId = firearm.Item.OwnerPlayerId,
       .SpawnerId = firearm.Item.ItemId,
       .Position = aiming.ProjectileSpawnPoint,
-      .SightStart = aiming.CameraPoint,
-      .SightEnd = aiming.AimPoint,
       .Speed = cartridge.MuzzleVelocity,
       .Gravity = characteristics.CartridgeGravity,
       .Zeroing = characteristics.ZeroingDistance * firearm.Attributes.ZeroingDistanceMultiplier,
