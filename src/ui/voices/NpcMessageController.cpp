@@ -162,6 +162,7 @@ bool NpcMessageController::MessageAlreadyInQueue(uint32_t hash) const {
 
 void NpcMessageController::AddToQueue(Message message) {
   const bool isAnswer = message.IsAnswer = message.Priority == kAnswer;
+  if (isAnswer && _isWaiting) return;  // it would come when the player has long forgotten what he pressed
   if (MessageAlreadyInQueue(message.Hash)) {
     // The player has asked again, perhaps while the answer was about to disappear: it stays for its full time.
     if (isAnswer && _currentMessage && _currentMessage->Hash == message.Hash)
