@@ -179,13 +179,14 @@ void ModulesUiController::SetTabBarCheckers() {
 }
 
 void ModulesUiController::Shutdown() {
-  if (!_tabBarChecker) return;
+  if (!_itemsCache) return;
   _eventManager->UnsubscribeByKey(this);
   _alertNotificationManager->UnsubscribeByKey(this);
   for (const auto& [screen, tab] : ShelterScreens()) screen->Shutdown();
   _retrievingInformationTweener.Kill();
   _tabBarController->SetCheckers({}, {}, {}, {});
   _tabBarChecker.reset();
+  _itemsCache.reset();
 }
 
 // --- Opening and closing
