@@ -44,6 +44,7 @@ TreeBuilder::TreeBuilder(AssetFile& file) : _file(file.Address()), _tree(file.Te
 
 void TreeBuilder::Gather(const JsonNode& object, int depth) {
   if (depth > kMostLevels) throw JsonError("objects lie too deep in each other");
+  if (object.GetKind() != JsonNode::Kind::Object) throw JsonError("one of the objects is none");
   if (std::string address = TextOf(object, "template"); !address.empty()) _nested.push_back(std::move(address));
   for (const JsonNode& child : ElementsOf(object, "children")) Gather(child, depth + 1);
 }
