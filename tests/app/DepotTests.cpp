@@ -283,13 +283,20 @@ TEST_F(DepotTest, ThingsFromALockerAreTakenAsSoonAsTheyLieThere) {
   Pass(1);
   LookAt({-14.1f, 1, 7.7f});
   ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Supply locker"); })) << log.Text();
-  Actions().InvokeAction(0);
   const engine::EntityQuery things = World().NewQuery().All<battle::DroppedItem>();
   const int count = things.Count();
-  ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Pick up"); })) << log.Text();
-  ASSERT_EQ(things.Count(), count + 2);
   Actions().InvokeAction(0);
-  Pass(1);
+  ASSERT_TRUE(StepUntil([&] { return things.Count() == count + 2; })) << log.Text();
+  Pass(1.5f);  // they roll a bit
+  const engine::EntityQuery fallen = World().NewQuery().All<battle::DroppedItemDynamicBody>();
+  ASSERT_EQ(fallen.Count(), 2);
+  const Vec3 place = PoseOf(World(), fallen.ToList()[0]).position;
+  Bring({place.x - 0.8f, 0, place.z});  // from the side: the empty locker hides what lies before it
+  LookAt(place);
+  Pass(0.3f);
+  ASSERT_TRUE(IsSaid(Actions(), "Pick up")) << log.Text();
+  Actions().InvokeAction(0);
+  Pass(0.5f);
   EXPECT_EQ(things.Count(), count + 1) << log.Text();
 }
 

@@ -197,14 +197,14 @@ void PerformInteractionWithLadder(engine::World& world, Entity character, Entity
 }
 
 // Things from machines and of the dead can't be used for some seconds after their fall. Only the server knows that:
-// players see them lie there, and reach for them. Returns whether such a thing can be used already.
-bool IsWithinReach(const engine::World& world, Entity item, int32_t action) {
-  constexpr float kStill = 0.5f;  // metres a second: what isn't taken away mustn't stay in the air
+// players see them lie there, and reach for them. Returns whether such a thing lies still already.
+bool HasFallen(const engine::World& world, Entity item) {
+  constexpr float kStill = 0.5f;  // metres a second
   const auto* dropped = world.Get<DroppedItem>(item);
   const auto* velocity = world.Get<engine::Velocity>(item);
   return world.IsServer() && dropped && velocity && world.Has<DroppedItemDynamicBody>(item) &&
          !HasAny(dropped->SpawnOptions, items::ItemSpawnOptions::UseRagdollRigidbodies) &&
-         (action == InteractionAction::kPickUp || Length(velocity->linear) < kStill);
+         Length(velocity->linear) < kStill;
 }
 
 }  // namespace
@@ -221,7 +221,7 @@ void CharacterInteractions::Perform(engine::World& world, Entity character, floa
   const Entity interactive = control.InteractiveObject;
   const int32_t action = control.InteractiveObjectActionIndex;
   if (!world.Has<InteractiveObject>(interactive)) return;
-  if (IsWithinReach(world, interactive, action)) DroppedItemBody::Settle(world, interactive);
+  if (HasFallen(world, interactive)) DroppedItemBody::Settle(world, interactive);
 
   if (world.Has<Inspectable>(interactive) && action == InteractionAction::kInspect)
     world.Get<CharacterState>(character)->SetAction(CharacterBase::Action::PerformingInteraction, tick, 0);
