@@ -817,37 +817,6 @@ TEST_F(GameEntryTest, HudMarksHurtBodyParts) {
       << "a leak that goes on would put the part out of order again right after its restart: " << marks();
 }
 
-TEST_F(GameEntryTest, PlayersWalkAsSoonAsTheyStopMending) {
-  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
-  engine::World& clientWorld = Client().World();
-  engine::World& serverWorld = Server()->World();
-  ASSERT_TRUE(StepUntil([&] { return CharacterIn(clientWorld); })) << log.Text();
-  const auto pass = [&](float seconds) {
-    for (float time = 0; time < seconds; time += 0.05f) host.Step(0.05);
-  };
-  const auto place = [](engine::World& world) { return engine::PoseOf(world, CharacterIn(world)).position; };
-  pass(1);
-  HurtLeftLeg(serverWorld, items::BodyPartStatus::Leaking);
-  pass(0.5f);
-  for (const float worked : {0.2f, 2.0f}) {  // still putting the weapon away, and mending
-    host.Key("<Keyboard>/j", true);
-    pass(worked);
-    host.Key("<Keyboard>/j", false);
-    host.Key("<Keyboard>/w", true);
-    const engine::Vec3 before = place(serverWorld);
-    pass(0.3f);
-    EXPECT_LT(Distance(place(serverWorld), before), 0.01f) << worked;
-    host.Key("<Keyboard>/escape", true);
-    pass(0.3f);
-    host.Key("<Keyboard>/escape", false);
-    for (engine::World* world : {&clientWorld, &serverWorld})
-      EXPECT_GT(Distance(place(*world), before), 0.3f) << worked << world->Name();
-    host.Key("<Keyboard>/w", false);
-    pass(2);
-    EXPECT_LT(Distance(place(clientWorld), place(serverWorld)), 0.01f);
-  }
-}
-
 TEST_F(GameEntryTest, PlayersOpenBodiesWithoutASearch) {
   Start({"--client_server"}, "Scenes/Depot.scene");
   engine::World& serverWorld = Server()->World();

@@ -342,8 +342,7 @@ void CharacterControlSystem::Controlled::UpdateInteractions() const {
   if (WeaponAction != Weapon::Action::Idle) return;
   const bool isBusy =
       State.Action == Action::PerformingInteraction || State.Action == Action::PerformingContinuousOperation;
-  if (Commands.IsButton(Buttons::ActionFinished) && CharacterActions::DependsOnInteraction(State.Action) &&
-      Control.DesiredAction == CharacterStateControl::Action::None) {
+  if (isBusy && Commands.IsButton(Buttons::ActionFinished)) {
     Control.DesiredAction = CharacterStateControl::Action::FinishInteraction;
   } else if ((isBusy || State.Action == Action::None) && Commands.IsButtonDown(Buttons::Action)) {
     Control.DesiredAction = CharacterStateControl::Action::PerformInteraction;

@@ -101,8 +101,6 @@ void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
   if (control.DesiredAction == CharacterStateControl::Action::ChangeActiveEquipment && !operation.IsActive &&
       (state.Action == Action::RemoveEquipment || state.Action == Action::TakeEquipment))
     return CharacterHands::ChangeInstead(world, character, control.NewActiveSlot, time.Tick);
-  // At once, in the tick of the player's command: the server may hear of the operation's end earlier or later.
-  if (isStopped && operation.IsActive) ContinuousOperationPhases::LetMove(world, character);
   switch (state.Action) {
     case Action::None:
       if (ContinuousOperationPhases::TryBegin(world, character)) return;

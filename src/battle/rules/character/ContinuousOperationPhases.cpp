@@ -117,8 +117,8 @@ void GoOn(engine::World& world, Entity character, bool isTimeUp, bool isStopped)
   if (state.Action == Action::PerformingContinuousOperation) {
     Work(world, character, isTimeUp, isStopped);
   } else if (state.Action == Action::BeforeContinuousOperation) {
-    if (operation.IsActive && (operation.IsFinished || isStopped))
-      Work(world, character, isTimeUp, isStopped);
+    if (operation.IsActive && operation.IsFinished)
+      LowerHands(world, character);
     else if (isTimeUp)
       state.SetAction(Action::PerformingContinuousOperation, tick, operation.OverallDuration);
   } else if (isTimeUp) {
@@ -141,10 +141,6 @@ void End(engine::World& world, Entity character) {
   operation.IsActive = false;
   operation.DeactivationTick = tick;
   world.Get<CharacterState>(character)->ResetInteractionState();
-  LetMove(world, character);
-}
-
-void LetMove(engine::World& world, Entity character) {
   auto& predicted = *world.Get<CharacterPredictedState>(character);
   predicted.BlockedAbilities = items::CharacterAbilities::None;
   predicted.IsRotationAllowed = true;

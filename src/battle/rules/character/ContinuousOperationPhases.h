@@ -21,8 +21,6 @@ bool GoOnWithFreeHands(engine::World& world, engine::Entity character);
 void GoOn(engine::World& world, engine::Entity character, bool isTimeUp, bool isStopped);
 // The character is free again. Does nothing when no operation is shown.
 void End(engine::World& world, engine::Entity character);
-// Lets the character walk and turn while it still works or ends its work.
-void LetMove(engine::World& world, engine::Entity character);
 // Frees a character that does nothing, but whose operation has disappeared without a word.
 void EndIfLost(engine::World& world, engine::Entity character);
 
