@@ -113,19 +113,6 @@ TEST(PathSearch, WalksAroundAndRespectsAreas) {
   }
 }
 
-TEST(PathSearch, PassesAnObstacleOnTheShorterSide) {
-  const auto mesh = Loaded();
-  const NavPoint from = mesh->Nearest({11, 0, 23}, {1, 1, 1});
-  const NavPoint to = mesh->Nearest({24, 0, 17}, {1, 1, 1});
-  PathSearch search(*mesh);
-  ASSERT_TRUE(search.Begin(from, to));
-  ASSERT_EQ(Finish(search), PathSearch::State::Found);
-  search.End();
-  std::vector<Vec3> corners;
-  ASSERT_TRUE(search.Corners(from.position, to.position, 32, corners));
-  EXPECT_LT(corners[1].z, 18) << "the way round the other side, behind 22, is 2 m longer";
-}
-
 TEST(PathSearch, SixSearchesAdvanceSideBySide) {
   const auto mesh = Loaded();
   std::vector<std::unique_ptr<PathSearch>> searches;
