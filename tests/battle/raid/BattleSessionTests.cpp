@@ -36,13 +36,16 @@ class BattleSessionTest : public RaidTest {
 }  // namespace
 
 TEST_F(BattleSessionTest, CountsHowRaidsEnd) {
+  session->SetPlayersCountConfiguration(2);
   for (const int32_t playerId : {1, 2, 3}) session->SetPlayerIsBot(playerId, playerId == 3);
   session->SetPlayerStatus(3, Statuses::Dead);
   session->SetPlayerStatus(1, Statuses::Escaped);
   session->SetPlayerStatus(9, Statuses::Escaped);  // player 9 isn't in the raid
+  EXPECT_FALSE(session->AllExpectedHumanPlayersFinishedSession());
   EXPECT_EQ(session->GetHumanPlayerIds(Statuses::Normal), std::vector<int32_t>{2});
   session->RemovePlayer(1);
   session->SetPlayerStatus(2, Statuses::LostSignal);
+  EXPECT_TRUE(session->AllExpectedHumanPlayersFinishedSession());
   EXPECT_FALSE(session->HasHumanPlayers(Statuses::Normal));
   EXPECT_THROW(session->SetLocalPlayerId(1), engine::Error);
 }

@@ -305,6 +305,7 @@ void BattleSession::SetPlayerStatus(int32_t playerId, Statuses status) {
   Player* player = FindPlayer(playerId);
   if (!player) return;
   player->Status = status;
+  if (status != Statuses::Normal && !player->IsBot) ++_humanPlayersFinishedSessionCount;
 }
 
 bool BattleSession::IsPlayerLeaveSession(int32_t playerId) const {

@@ -186,6 +186,9 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   bool IsPlayerLeaveSession(int32_t playerId) const;
   int32_t GetPlayersCountConfiguration() const { return _playersCountConfiguration; }
   void SetPlayersCountConfiguration(int32_t playersCount) { _playersCountConfiguration = playersCount; }
+  bool AllExpectedHumanPlayersFinishedSession() const {
+    return _playersCountConfiguration == _humanPlayersFinishedSessionCount;
+  }
 
   // --- The player of this client. Servers have none: these functions throw there.
 
@@ -253,6 +256,7 @@ class BattleSession final : public items::ItemsOperationContext::IDataProvider {
   std::vector<int32_t> _playerLeaveSessionWithSelfKill;
   int32_t _nextPlayerIdToGenerate = 1;
   int32_t _playersCountConfiguration = 0;
+  int32_t _humanPlayersFinishedSessionCount = 0;
   int32_t _localPlayerId = -1;
   core::ConnectionIdPtr _localConnectionId;
 };
