@@ -31,17 +31,14 @@ void NetworkConfigurator::RegisterConfigVars(core::ConfigVarManager& vars) {
   vars.RegisterConfigVar(_distanceImportanceTileBorderWidth,
                          {"network.ghost_distance_importance.tile_border_width", "4",
                           "Specifies border width of ghost distance importance"});
-  vars.RegisterConfigVar(_simulationTickRate,
-                         {"network.simulation_tick_rate", "-1",
-                          "-1 use defaults - 60. The server and all its clients need the same value"});
+  vars.RegisterConfigVar(_simulationTickRate, {"network.simulation_tick_rate", "-1", "-1 use defaults - 60"});
   vars.RegisterConfigVar(_networkTickRate, {"network.network_tick_rate", "-1", "-1 use defaults - 60"});
   vars.RegisterConfigVar(_maximumSimulationStepsPerFrame,
                          {"network.maximum_simulations_steps_per_frame", "-1", "-1 use defaults - 4"});
   vars.RegisterConfigVar(
       _enableLowServerTickSimulation,
       {"network.enable_low_server_tick_simulation", "false",
-       "Set to true if you want to reduce simulations to 30 ticks per seconds. Used for offline mode. "
-       "The server and all its clients need the same value"});
+       "Set to true if you want to reduce simulations to 30 ticks per seconds. Used for offline mode"});
 }
 
 NetworkConfigurator::NetworkConfigurator(engine::World& world)
