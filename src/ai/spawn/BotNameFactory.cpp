@@ -39,6 +39,11 @@ void BotNameFactory::RegisterConfigVars(core::ConfigVarManager& vars) {
                          {"localization.table_reference.bot_last_name", "BotLastName", "Table name for bot last name"});
 }
 
+engine::Task<> BotNameFactory::PreloadNames() {
+  for (const core::ConfigVar* table : {_firstNameTable, _lastNameTable})
+    co_await engine::StringTables::Shared().Preload(table->Value());
+}
+
 BotNameFactory::BotNameFactory()
     : _firstNames(LoadNames(_firstNameTable->Value())), _lastNames(LoadNames(_lastNameTable->Value())) {}
 

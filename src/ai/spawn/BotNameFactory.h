@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/values/LocalizedReference.h"
+#include "engine/tasks/Task.h"
 
 namespace core {
 class ConfigVarManager;
@@ -17,6 +18,8 @@ namespace ai {
 class BotNameFactory {
  public:
   static void RegisterConfigVars(core::ConfigVarManager& vars);
+  // Reads the names before there is a raid, whose start would have to wait for them.
+  static engine::Task<> PreloadNames();
 
   BotNameFactory();
 

@@ -1,5 +1,6 @@
 #include "app/server/ServerGameLoop.h"
 
+#include "ai/spawn/BotNameFactory.h"
 #include "app/GameEntry.h"
 #include "app/MetaServerApi.h"
 #include "app/Register.h"
@@ -116,6 +117,7 @@ Task<> ServerGameLoop::LoadData() {
 
   BuildScope();
   co_await _owner.RootScope().Get<core::ILoadableRepositoryManager>().LoadRepositories(false);
+  co_await ai::BotNameFactory::PreloadNames();
   // On a server of its own, nobody would see the effects of wrong design data.
   if (_playModeType == PlayType::Server) core::CheckDesignData(_owner.RootScope());
 }
