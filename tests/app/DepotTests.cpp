@@ -291,7 +291,6 @@ TEST_F(DepotTest, ThingsFromALockerAreTakenAsSoonAsTheyLieThere) {
   const engine::EntityQuery fallen = World().NewQuery().All<battle::DroppedItemDynamicBody>();
   ASSERT_EQ(fallen.Count(), 2);
   const Vec3 place = PoseOf(World(), fallen.ToList()[0]).position;
-  Bring({place.x - 0.8f, 0, place.z});  // from the side: the empty locker hides what lies before it
   LookAt(place);
   Pass(0.3f);
   ASSERT_TRUE(IsSaid(Actions(), "Pick up")) << log.Text();
@@ -483,6 +482,19 @@ TEST_F(DepotTest, APressMakesCartridgesOfScrap) {
   press.InvokeAction(0);
   EXPECT_TRUE(Click("Take")) << log.Text();
   EXPECT_EQ(log.Count(engine::LogLevel::Error, ""), 0) << log.Text();
+}
+
+TEST_F(DepotTest, AUsedUpMachineDoesNotHideWhatItHasMade) {
+  MakePlayerImmortal();
+  Bring({14.6f, 0, 2.7f});
+  Pass(1);
+  LookAt({14.6f, 0.9f, 4.05f});
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(StepUntil([] { return IsSaid(Actions(), "Scrap sorter"); })) << log.Text();
+    Actions().InvokeAction(0);
+    Pass(4);
+  }
+  EXPECT_TRUE(StepUntil([] { return IsSaid(Actions(), "Metal scrap"); })) << log.Text();
 }
 
 TEST_F(DepotTest, ALockedDoorNamesItsKeyAndALineLeadsToIt) {

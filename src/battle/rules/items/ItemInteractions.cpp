@@ -22,6 +22,7 @@ void UpdateUse(engine::World& world, Entity entity, const items::InteractableCom
   object.InteractionsCount = interactable.InteractionsCount();
   // Clients offer nothing at all on a disabled object; servers only refuse to use it.
   object.IsDisabled = !interactable.IsInteractionPossible() && (world.IsServer() || !hasOtherUse);
+  if (object.IsDisabled && world.IsClient()) object.InteractableOnClient = false;  // else it hides what lies before it
   world.Add(entity, Interactable());
   if (!interactable.RequiredItems().empty()) world.Add(entity, InteractionRequiresItemTag());
   if (!interactable.ContinuousInteraction()) return;
