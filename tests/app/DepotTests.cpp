@@ -467,6 +467,21 @@ TEST_F(DepotTest, ALegOfABodyReplacesThePlayersOwn) {
   EXPECT_TRUE(StepUntil([&] { return ownLeg() == leg; })) << log.Text();
 }
 
+TEST_F(DepotTest, AGuardWithARifleKeepsAwayFromWhomItShootsAt) {
+  MakePlayerImmortal();
+  Bring({-15.4f, 0, 13.4f});
+  const Entity guard = Call(1, 1, {-15.4f, 0, 5});
+  float nearest = 100;
+  for (int i = 0; i < 60; ++i) {  // each hit tells the guard where the player is
+    World().Create(battle::DamageEvent{
+        .Target = guard, .Assaulter = Player(), .Tick = World().Tick(), .DamageData = {.Damage = 0.1f}});
+    Pass(0.5f);
+    nearest = std::min(nearest, Distance(PoseOf(World(), guard).position, PoseOf(World(), Player()).position));
+  }
+  EXPECT_LT(nearest, 7) << "it didn't come";
+  EXPECT_GT(nearest, 1.5f) << "neither can hit the other";
+}
+
 TEST_F(DepotTest, APressMakesCartridgesOfScrap) {
   for (int i = 0; i < 3; ++i) Give("002");
   Bring({-15.4f, 0, 13.4f});
