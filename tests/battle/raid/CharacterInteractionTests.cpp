@@ -1,9 +1,11 @@
 #include <set>
+#include <string>
 
 #include "battle/raid/RaidSession.h"
 #include "battle/rules/character/AimingState.h"
 #include "battle/rules/character/CharacterInteractions.h"
 #include "battle/rules/character/CharacterStamina.h"
+#include "battle/rules/items/ItemInteractions.h"
 #include "battle/rules/locomotion/Ladders.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/DamageEvent.h"
@@ -23,6 +25,7 @@
 #include "engine/physics/Bodies.h"
 #include "engine/physics/PhysicsHistory.h"
 #include "engine/replication/Connection.h"
+#include "items/interactions/InteractionComponents.h"
 #include "items/model/IItemsManager.h"
 
 namespace battle {
@@ -110,6 +113,23 @@ TEST_F(CharacterInteractionTest, ItemsCanBePickedUpAfterALongTime) {
   Run(200);
   const Entity lying = raid->BattleSession().SceneObjectManager().FindItemEntity(itemId);
   EXPECT_EQ(Use(InteractionAction::kPickUp), std::vector{lying});
+}
+
+TEST_F(CharacterInteractionTest, UsedUpMachinesDontHideWhatLiesBesideThem) {
+  const auto add = [&](const char* templateNumber, Vec3 position) {
+    const core::UniqueId templateId =
+        *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000" + std::string(templateNumber));
+    const core::UniqueId itemId = raid->BattleSession().ItemsManager().Create(templateId)->Id();
+    World().Create(DroppedItemSpawnRequest{.ItemId = itemId, .Position = position});
+    Run(5);
+    return raid->BattleSession().SceneObjectManager().FindItemEntity(itemId);
+  };
+  const Entity locker = add("181", {0.3f, 0.1f, 1.2f}), scrap = add("002", {-0.3f, 0.1f, 1.2f});
+  EXPECT_EQ(Use(InteractionAction::kMain), std::vector{locker});
+  items::Item& item = *World().Get<ItemLink>(locker)->Item;
+  item.GetComponent<items::InteractableComponent>()->IncreaseInteractionsCount();
+  ItemInteractions::Update(World(), locker, item);
+  EXPECT_EQ(Use(InteractionAction::kMain), std::vector{scrap});
 }
 
 TEST_F(CharacterInteractionTest, ObjectsOfOtherPlayersDontBlockOwnOnes) {

@@ -20,9 +20,9 @@ void UpdateUse(engine::World& world, Entity entity, const items::InteractableCom
   auto& object = *world.Get<InteractiveObject>(entity);
   object.InteractionsMaxCount = interactable.InteractionsMaxCount();
   object.InteractionsCount = interactable.InteractionsCount();
+  object.IsUsedUp = !interactable.IsInteractionPossible() && !hasOtherUse;
   // Clients offer nothing at all on a disabled object; servers only refuse to use it.
-  object.IsDisabled = !interactable.IsInteractionPossible() && (world.IsServer() || !hasOtherUse);
-  if (object.IsDisabled && world.IsClient()) object.InteractableOnClient = false;  // else it hides what lies before it
+  object.IsDisabled = world.IsServer() ? !interactable.IsInteractionPossible() : object.IsUsedUp;
   world.Add(entity, Interactable());
   if (!interactable.RequiredItems().empty()) world.Add(entity, InteractionRequiresItemTag());
   if (!interactable.ContinuousInteraction()) return;

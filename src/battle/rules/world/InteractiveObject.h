@@ -25,6 +25,7 @@ struct InteractiveObject {
   int32_t InteractionsCount = 0;
   bool EasyInteraction = false;
   bool InteractableOnClient = false;  // with false, players can't find the object
+  bool IsUsedUp = false;              // nobody can find it any more: it would hide what lies before it
 };
 
 // On a client's object that its player can't use now: the InteractiveObject to restore.

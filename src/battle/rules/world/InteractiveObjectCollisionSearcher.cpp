@@ -152,7 +152,7 @@ class ClientSearcher final : public Searcher {
  private:
   bool IsInteractable(Entity entity) const {
     const auto* object = _world.Get<InteractiveObject>(entity);
-    return object && object->InteractableOnClient;
+    return object && object->InteractableOnClient && !object->IsUsedUp;
   }
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     HitColliderQuery::HitResult hit;
@@ -185,14 +185,16 @@ class ServerSearcher final : public Searcher {
     return !players || AvailableFor::GetIndexOfPlayer(*players, _playerId) != -1;
   }
   bool IsAllowed(Entity entity) const {
-    return (_characterFromClient || !_world.Has<IsCharacterTag>(entity)) && IsAvailable(entity);
+    const auto* object = _world.Get<InteractiveObject>(entity);
+    return object && !object->IsUsedUp && (_characterFromClient || !_world.Has<IsCharacterTag>(entity)) &&
+           IsAvailable(entity);
   }
   // Looks through obstacles: the client has checked that the object is visible.
   Entity TryGetInteractableEntity(Vec3 start, Vec3 end) const override {
     std::vector<HitColliderQuery::HitResult> hits;
     HitColliderQuery::QueryAll(_world, _search.CollisionWorld, _search.CharacterEntity, start, end, kLookRay, hits);
     for (const HitColliderQuery::HitResult& hit : hits)
-      if (_world.Has<InteractiveObject>(hit.Entity) && IsAllowed(hit.Entity)) return hit.Entity;
+      if (IsAllowed(hit.Entity)) return hit.Entity;
     return {};
   }
   bool IsNearObject(Entity candidate, const InsideTriggerZone&) const override {
