@@ -38,8 +38,10 @@ class RunningProgram {
     entry.reset();
     engine::LoadScene(firstScene, engine::SceneMode::Single);
     for (int i = 0; i < 3; ++i) host.Step();
-    const uint16_t freePort = engine::UdpSocket::Open(engine::IpFamily::V4)->Port();
-    arguments.insert(arguments.end(), {"--port", std::to_string(freePort)});
+    // The server's port follows from one that this process holds: no other test program can take it before the server.
+    _heldPort = engine::UdpSocket::Open(engine::IpFamily::V4);
+    const int port = 1024 + _heldPort->Port() % 30000;  // below the ports that the system gives out by itself
+    arguments.insert(arguments.end(), {"--port", std::to_string(port)});
     configuration.reset();
     configuration.emplace(arguments);
     configuration->ConfigVars().Get("game.skip_tutorial")->SetValue("true");  // few tests need the tutorial
@@ -71,6 +73,9 @@ class RunningProgram {
   std::optional<int> exitCode;
   std::optional<Configuration> configuration;
   std::unique_ptr<GameEntry> entry;
+
+ private:
+  std::optional<engine::UdpSocket> _heldPort;
 };
 
 }  // namespace app
