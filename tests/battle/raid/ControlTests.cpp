@@ -422,13 +422,18 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
   world.Dispose();
 }
 
-TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
+// A world in which this system controls the cameras, and walls stop them.
+template <class ControlSystem>
+engine::World& CreateWorldForCameras() {
   engine::SystemRegistry systems;
   systems.Add<engine::FixedStepGroup>();
   engine::RegisterPhysicsSystems(systems);
-  systems.Add<CameraUpdateSystemGroup, OrbitalCameraControlSystem, CameraCollisionSystem,
-              CameraTransformationResolveSystem>();
-  engine::World& world = engine::Worlds::Create("Cameras", engine::WorldKind::Client, systems);
+  systems.Add<CameraUpdateSystemGroup, ControlSystem, CameraCollisionSystem, CameraTransformationResolveSystem>();
+  return engine::Worlds::Create("Cameras", engine::WorldKind::Client, systems);
+}
+
+TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
+  engine::World& world = CreateWorldForCameras<OrbitalCameraControlSystem>();
   const engine::Entity character = world.Create(engine::Position{{10, 0, 0}});
   const engine::Entity camera = world.Create(
       CameraTarget{character}, CameraInput{90, 0}, CameraTransform(), CameraCorrection(), CameraLookAt(),
@@ -453,12 +458,7 @@ TEST(CharacterCamera, StandsBehindTheShoulderAndInFrontOfWalls) {
 
 TEST(CharacterCamera, CirclesAroundTheDeadInFrontOfWalls) {
   engine::HeadlessApp app;
-  engine::SystemRegistry systems;
-  systems.Add<engine::FixedStepGroup>();
-  engine::RegisterPhysicsSystems(systems);
-  systems.Add<CameraUpdateSystemGroup, FollowTargetCameraSystem, CameraCollisionSystem,
-              CameraTransformationResolveSystem>();
-  engine::World& world = engine::Worlds::Create("Cameras", engine::WorldKind::Client, systems);
+  engine::World& world = CreateWorldForCameras<FollowTargetCameraSystem>();
   engine::Transform& cart = engine::CreateObject("Cart").GetTransform();
   const engine::Entity character = world.Create(engine::Position{{10, 0, 0}});
   const engine::Entity camera =

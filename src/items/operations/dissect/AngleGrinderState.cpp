@@ -35,12 +35,16 @@ int32_t AngleGrinderState::SegmentsData::WithdrawSegments(float durability) {
   return withdrawn;
 }
 
+bool AngleGrinderState::IsDisk(const Item& item) {
+  return item.HasComponent<AngleGrinderDiskComponent>() && item.HasComponent<DurabilityComponent>();
+}
+
 std::vector<ItemPtr> AngleGrinderState::GetDisks(const Equipment& equipment) {
   std::vector<ItemPtr> disks;
   const auto tryAdd = [&disks](Item& item) {
-    const auto* durability = item.GetComponent<DurabilityComponent>();
-    const bool isDisk = item.HasComponent<AngleGrinderDiskComponent>() && durability;
-    if (isDisk && durability->Durability() >= kEmpty) disks.push_back(item.shared_from_this());
+    const bool isDisk = IsDisk(item);
+    if (isDisk && item.GetComponent<DurabilityComponent>()->Durability() >= kEmpty)
+      disks.push_back(item.shared_from_this());
     return isDisk;
   };
   Item* grinder = equipment.GetItemFromSlot(EquipmentSlotType::AngleGrinder);

@@ -38,6 +38,7 @@ class AngleGrinderState {
   AngleGrinderState(const Equipment& equipment, const IReadOnlyAttributeHost& attributeHost)
       : _equipment(equipment), _attributeHost(attributeHost) {}
 
+  static bool IsDisk(const Item& item);
   // All disks that the player can use, in the order of their use. Empty without a grinder.
   static std::vector<ItemPtr> GetDisks(const Equipment& equipment);
 

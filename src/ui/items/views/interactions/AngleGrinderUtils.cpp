@@ -1,14 +1,12 @@
 #include "ui/items/views/interactions/AngleGrinderUtils.h"
 
-#include "items/components/DurabilityComponent.h"
-#include "items/components/RepairComponents.h"
 #include "items/equipment/Equipment.h"
 #include "items/operations/dissect/AngleGrinderState.h"
 
 namespace ui::AngleGrinderUtils {
 
 bool AngleGrinderDiskFilter(const items::Item& item) {
-  return item.HasComponent<items::AngleGrinderDiskComponent>() && item.HasComponent<items::DurabilityComponent>();
+  return items::AngleGrinderState::IsDisk(item);
 }
 
 items::Item* TryGetNextDiskFromEquipment(const items::Equipment& equipment) {
