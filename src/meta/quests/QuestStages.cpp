@@ -116,7 +116,7 @@ void QuestStage::HandleModifiers(const ChangeQuestProgressContext& context) {
 }
 
 void QuestStage::ForceComplete() {
-  for (const auto& objective : Objectives) objective->SetProgressManually(objective->TargetProgress());
+  for (const auto& objective : Objectives) objective->Complete();
 }
 
 void QuestStage::DropProgress() {

@@ -224,7 +224,7 @@ TEST_F(SessionQuestTest, ClientsAdvanceWindowObjectivesThemselves) {
   ClientSessionQuestManager client(clientSession, player.channel.Processor(), clientEvents, analytics.Manager,
                                    *repositories->GetRepository<items::IItemTemplatesRepository>());
   client.SetPlayerQuests({.ActiveQuests = {seen}});
-  for (int stage = 0; stage < 2; ++stage) seen->GetStage(stage)->ForceComplete();
+  for (int stage = 0; stage < 2; ++stage) seen->GetStage(stage)->SkipProgress();
   int updates = 0;
   int notifications = 0;
   clientEvents.Subscribe<meta::QuestUpdatedEventArgs>([&](const auto&) { ++updates; }, this);
@@ -309,6 +309,21 @@ TEST_F(SessionQuestTest, ExtractionObjectivesCompleteAtHome) {
     EXPECT_EQ(atHome->GetObjective(0, 0)->Progress(), isDone ? 1000 : 0) << "grams";
     Run(1);
   }
+}
+
+// What the first stage collects only counts after the raid.
+TEST_F(SessionQuestTest, SkippedStagesStayBehind) {
+  EXPECT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": "00000000-0000-0000-0000-000000000001", "Stages": [
+    {"ParentStageIndex": -1, "CanBeSkipped": true, "Objectives": [{"$type": "@ObtainItemObjective"}]},
+    {"ParentStageIndex": -1, "Objectives": [{"$type": "@KillObjective"}]},
+    {"ParentStageIndex": -1, "Objectives": [{"$type": "@LeaveSessionAliveObjective"}]}]}])")));
+  quest = meta::QuestFactory::CreateQuestFrom(
+      meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(kQuestData)), data);
+  questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+  events.Publish(meta::StartedSessionEventArgs(playerId, 7));
+  Kill(playerId, 99);
+  events.ProcessEvents(0);
+  EXPECT_EQ(StageOf(quest), 2);
 }
 
 TEST_F(SessionQuestTest, LaterStagesKnowTheMap) {

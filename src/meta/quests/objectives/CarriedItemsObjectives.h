@@ -31,6 +31,11 @@ class CarriedItemsObjective : public QuestObjective {
     _isInSession = false;
     QuestObjective::DropProgress();
   }
+  // Also ends the count of this raid, which would keep the objective open until the raid's end.
+  void Complete() override {
+    _isInSession = false;
+    QuestObjective::Complete();
+  }
 
  protected:
   bool IsInSession() const { return _isInSession; }

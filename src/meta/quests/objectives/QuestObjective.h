@@ -140,6 +140,8 @@ class QuestObjective {
   // True when the progress has changed. Publishes no event. The value is limited to 0 and the target.
   bool SetProgressManually(int64_t newValue);
   virtual void DropProgress() { SetProgressManually(0); }
+  // For stages that are skipped or completed as a whole.
+  virtual void Complete() { SetProgressManually(TargetProgress()); }
 
   // Called when the objective's stage becomes the current one.
   virtual void Initialize() {}
