@@ -121,4 +121,17 @@ TEST_F(LobbyTest, PlayersFindARaidWithoutGoingHome) {
   EXPECT_FALSE(HasLogged("Unexpected transition"));
 }
 
+TEST_F(LobbyTest, ASearchForARaidEndsWithTheLobby) {
+  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+  Start({"--client_server"});
+  ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
+  ASSERT_TRUE(StepUntil([this] {
+    if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->FindMatchButton().Click();
+    return HasLogged("Ticket created");
+  })) << log.Text();
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
+  for (int i = 0; i < 200; ++i) host.Step(0.05);
+  EXPECT_FALSE(HasLogged("Getting match info")) << log.Text();
+}
+
 }  // namespace app

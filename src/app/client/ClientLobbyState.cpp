@@ -61,7 +61,9 @@ ClientLobbyState::ClientLobbyState(ClientGameLoop& owner, Message message)
   _stateMachine.Add(State::Initialize, {});
   _stateMachine.Add(State::Login, [this] { Login(); });
   _stateMachine.Add(State::Normal, [this] { EnterNormal(); });
-  _stateMachine.Add(State::Matchmaking, [this] { FindMatch(); });
+  _stateMachine.Add(
+      State::Matchmaking, [this] { FindMatch(); }, {},
+      [this] { _owner.CurrentScope().Get<net::MatchmakerManager>().CancelMatch(); });
   _stateMachine.Add(State::Reconnect,
                     [this] { CheckBeforeBattleInitialization([this] { _stateMachine.SwitchTo(State::FoundMatch); }); });
   _stateMachine.Add(State::FoundMatch, [this] { EnterFoundMatch(); });
