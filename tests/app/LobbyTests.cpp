@@ -54,8 +54,10 @@ TEST_F(LobbyTest, PlayersLearnWhyTheyCanNotLogIn) {
   setStatus("SuccessUpdateAvailable");
   Answer("No connection");
   EXPECT_FALSE(HasLogged("is logged in")) << log.Text();
+  Answer("A new version of the game is out");
   Answer("A new version of the game is out", false);
   EXPECT_TRUE(StepUntilLoggedIn()) << log.Text();
+  EXPECT_FALSE(HasLogged("account " + core::UniqueId().ToString())) << "the client knows whose account it is";
 }
 
 TEST_F(LobbyTest, PlayersLearnThatOnlinePlayIsNotSetUp) {

@@ -258,8 +258,9 @@ void ClientLobbyState::OnLoggedIn(const meta::LoginResponse& response) {
     case Maintenance:
       return ShowProblem(Problem(Problem::Types::Maintenance, result.MaintenanceWillBeDoneAtUtc), loginAgain);
     case SuccessUpdateAvailable:
-      return ShowProblem(Problem(Problem::Types::UpdateAvailable, result.MaintenanceWillBeStartedAtUtc), loginAgain,
-                         finish);
+      return ShowProblem(
+          Problem(Problem::Types::UpdateAvailable, result.MaintenanceWillBeStartedAtUtc),
+          [this] { SwitchToLogin(true); }, finish);
     case UnknownError:
       return ShowProblem(Problem(Problem::Types::NeedRelogin), loginAgain);
     case ContentUpdateRequired:
