@@ -6,6 +6,7 @@
 #include "engine/serial/Json.h"
 #include "engine/testing/LogCapture.h"
 #include "items/account/AccountComponent.h"
+#include "items/components/BodyComponents.h"
 #include "items/components/ConditionComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/containers/ItemsContainerSizeCalculator.h"
@@ -170,6 +171,13 @@ TEST(LetterDescription, UnknownTextsCountAsEmpty) {
   EXPECT_TRUE(letter.IsEmpty());
   letter.Message = std::make_shared<StringRewardText>();
   EXPECT_FALSE(letter.IsEmpty());
+}
+
+TEST(ArmorComponent, MayKeepItsClass) {
+  for (const auto& [data, threshold] : {std::pair("{}", 1), {R"({"DecreaseArmorClassThreshold": 0})", 0}})
+    EXPECT_EQ(ArmorComponent(engine::FromJson<ArmorComponentData>(data, engine::JsonOptions::Design()))
+                  .DecreaseArmorClassThreshold(),
+              threshold);
 }
 
 TEST(GameplayConstants, MissingAndZeroValuesKeepDefaults) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "core/values/UniqueId.h"
@@ -100,7 +101,7 @@ class BodyPartComponent final : public DataComponent<BodyPartComponent, BodyPart
 struct ArmorComponentData {
   ENGINE_RECORD(ArmorComponentData)
   int32_t ArmorClass = 1;
-  float DecreaseArmorClassThreshold = 1;
+  std::optional<float> DecreaseArmorClassThreshold;  // a plain number couldn't be set to 0 by design data
   std::vector<int32_t> CoveredBodyParts;
   bool RemoveAtDurabilityEnded = false;
 };
@@ -111,7 +112,8 @@ class ArmorComponent final : public DataComponent<ArmorComponent, ArmorComponent
   using DataComponent::DataComponent;
 
   int32_t ArmorClass() const { return _data->ArmorClass; }
-  float DecreaseArmorClassThreshold() const { return _data->DecreaseArmorClassThreshold; }
+  // The part of the durability below which the class falls. 0: never.
+  float DecreaseArmorClassThreshold() const { return _data->DecreaseArmorClassThreshold.value_or(1); }
   const std::vector<int32_t>& CoveredBodyParts() const { return _data->CoveredBodyParts; }
   bool RemoveAtDurabilityEnded() const { return _data->RemoveAtDurabilityEnded; }
 };
