@@ -97,7 +97,10 @@ inline constexpr const char* kScripts = R"([
   {"$type": "@BehaviorTreeScriptData", "Id": "#205", "Name": "Throws",
    "Properties": [{"$type": "@BlackboardPropertyData", "Id": "#70", "Value": {"$type": "@ExitZoneIdProperty"}}],
    "RootNode": {"$type": "@SetBlackboardValueNode", "_data": {
-      "PropertyId": "#70", "Property": {"$type": "@ExitZoneIdProperty"}, "Operation": 1}}}])";
+      "PropertyId": "#70", "Property": {"$type": "@ExitZoneIdProperty"}, "Operation": 1}}},
+  {"$type": "@BehaviorTreeScriptData", "Id": "#206", "Name": "Misreads",
+   "RootNode": {"$type": "@Sequencer", "_children": [{"$type": "@Witness"}, {"$type": "@WaitNode", "_data": {
+      "PropertyId": "#20", "ValueFromBlackboardProperty": true}}]}}])";
 
 template <class Repository>
 std::unique_ptr<Repository> Load(const std::string& text) {

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/base/Error.h"
+
 namespace core {
 
 BehaviorTree::BehaviorTree(std::unique_ptr<AbstractNode> rootNode, std::string name)
@@ -9,7 +11,9 @@ BehaviorTree::BehaviorTree(std::unique_ptr<AbstractNode> rootNode, std::string n
 
 void BehaviorTree::InitializeFrom(IBehaviorTreeContext& context, std::shared_ptr<IBlackboard> blackboard) {
   _blackboard = std::move(blackboard);
+  engine::ScopeGuard onFailure([this] { Shutdown(); });  // some nodes may listen to events already
   InitializeSubTreeFrom(_rootNode.get(), context, *_blackboard);
+  onFailure.Dismiss();
 }
 
 void BehaviorTree::InitializeSubTreeFrom(AbstractNode* subTreeNode, IBehaviorTreeContext& context,

@@ -88,6 +88,12 @@ TEST_F(SessionScriptingTest, ABrokenScriptEndsAlone) {
   EXPECT_EQ(Logged("Script finished successfully (scriptName=Fails"), 1);
 }
 
+TEST_F(SessionScriptingTest, AScriptThatCantBeginShutsDown) {
+  Witness::log.clear();
+  EXPECT_THROW(Manager().RunMapScriptForPlayer(0, Id(206), 7, false, {}), engine::Error);
+  EXPECT_EQ(Witness::log, "shutdown ");
+}
+
 TEST_F(SessionScriptingTest, ReferencedBlackboardsAreSharedOrNot) {
   core::Blackboard first, second;
   const core::BlackboardReferenceData references[] = {{Id(5)}, {Id(6)}, {Id(2)}, {Id(404)}};
