@@ -117,6 +117,8 @@ TEST_F(FailureTest, PlayersLearnWhyTheyAreNotInTheRaid) {
   Server()->Fail(std::make_exception_ptr(engine::Error("No memory is left")));
   Answer("Something went wrong, and the game had to stop there. Reason: No memory is left");
   EXPECT_FALSE(entry->IsTutorial());
+  LookForARaid();
+  EXPECT_TRUE(IsInRaid()) << log.Text();
 }
 
 TEST_F(FailureTest, HomeOffersTheWayBackToARaidThatGoesOn) {

@@ -313,7 +313,6 @@ engine::Task<> PrepareForCoreTutorialClientState::Run() {
   scenes.SetLoadingTransitionVisible(true, false, false);
   _owner.SetTutorialAccountId();
   tutorialManager.SetTutorialMode();
-  _owner.World().Net().UseLocal();
   tutorialManager.InitializeServerGameLoopForTutorial();
   do co_await engine::NextFrame();  // the server's loop is created anew at the end of the frame
   while (!tutorialManager.IsServerGameLoopInitializedForTutorial());
@@ -321,6 +320,7 @@ engine::Task<> PrepareForCoreTutorialClientState::Run() {
   scenes.SetLoadingTransitionVisible(true, false, false);
   tutorialManager.SwitchServerToBattleState();
   while (!tutorialManager.IsServerGameLoopReadyForTutorial()) co_await engine::NextFrame();
+  _owner.World().Net().UseLocal();  // last: after a failure, the same world has to reach other servers
   const net::ServerAddress address{"127.0.0.1", net::NetworkConfigVars::SessionServerPort()};
   _owner.SetState(std::make_unique<ClientConnectToBattleServerState>(_owner, address));
 }
