@@ -163,6 +163,19 @@ TEST_F(RepairTest, RepairsItselfForAllPartsTogether) {
   EXPECT_EQ(plan[1].RepeatCount, 3);  // the torso lacks 20 health and the arm 9.5: three repairs of 10
 }
 
+TEST_F(RepairTest, DoesNotPlanRepairsThatDoNotHelp) {
+  attributes.Values.emplace(AttributeId::AutoRepairDurationMultiplier_Disabled, 1.0f);
+  settings.RepairStatusBaseDurations.Set(Disabled, 8);
+  settings.BodyPartsRepairOrderByStatus.Set(Disabled, {{kTorso, kArm}});
+  settings.BodyPartsRemoveStatusOrder = {Disabled};
+  // Without any health the parts stay disabled.
+  settings.AutoRepairBaseOptions = settings.FullRepairBaseOptions = {{Disabled, 0, 1, 1}};
+  Damage(kTorso, 0);
+  Damage(kArm, 0);
+  for (const RepairStrategyType type : {RepairStrategyType::AutoRepair, RepairStrategyType::FullRepair})
+    EXPECT_TRUE(scheduler.BuildRepairStrategy({type}).empty());
+}
+
 TEST_F(RepairTest, KnowsIrreparableBodyParts) {
   EXPECT_FALSE(scheduler.CanNotRepairDestroyedBodyParts());
   Damage(kArm, 10);

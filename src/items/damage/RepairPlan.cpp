@@ -117,7 +117,7 @@ class RepairScheduler::Plan {
       if (task->RepeatCount > 0) {
         AddWithKit(*task, bodyPartId, *kit);
       } else {
-        ChargesOf(*kit) = 0;  // too few charges are left in the kit for any repair
+        ChargesOf(*kit) = 0;  // the kit can't repair anything, for example with too few charges
       }
     }
   }
@@ -259,7 +259,7 @@ class RepairScheduler::Plan {
   }
 
   // Returns nothing when the character has no duration attribute for this repair. RepeatCount isn't positive when the
-  // charges don't suffice for any effect.
+  // repair would have no effect.
   std::optional<RepairTask> MakeTask(const RepairKitOption& option, BodyPartStatus status, float itemCharges,
                                      float healthToRepair, bool isAutoRepair) const {
     const auto multiplier = _scheduler._attributes.TryGetFloatValue(DurationMultiplierOf(status, isAutoRepair));
@@ -277,6 +277,8 @@ class RepairScheduler::Plan {
           engine::TruncToInt32(std::ceil(engine::MinFirst(healthToRepair, affordable) / option.RepairEffect));
     } else {
       task.ChargesCost = engine::MinFirst(option.ChargesCost, itemCharges);
+      // A disabled part stays so without any health, and would be planned again and again.
+      if (status == BodyPartStatus::Disabled && option.RepairEffect <= 0) task.RepeatCount = 0;
     }
     return task;
   }
