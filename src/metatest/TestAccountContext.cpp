@@ -271,7 +271,10 @@ constexpr std::string_view kTestMissions = R"([
       "CompatibleItems": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 2,
         "_templateIds": ["00000000-0000-0000-0000-000000000008"]},
       "ReturnSettings": [{"Data": {"ItemsPriceCoefficient": 0.5, "DurationCoefficient": 2,
-        "FirstReturnsPriceOverride": [{"$type": @WatchRewardedAd}]}}]}}
+        "FirstReturnsPriceOverride": [{"$type": @WatchRewardedAd}]}}]}},
+  {"Id": "00000000-0000-0000-0009-000000000002", "MissionType": {"$type": @RandomMission,
+    "RandomRewards": [{"Chance": 1, "RewardCount": 2, "RewardFilter": {"$type": @ItemTemplateIdFilter,
+      "_templateIds": ["00000000-0000-0000-0000-000000000008"]}}]}}
 ])";
 
 constexpr std::string_view kTestEquipment = R"([

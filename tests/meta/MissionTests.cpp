@@ -144,6 +144,18 @@ TEST_F(MissionTest, KeepsTheNewestMissionsForAWhile) {
   EXPECT_TRUE(list().empty());
 }
 
+TEST_F(MissionTest, BringsRandomItems) {
+  auto mission = std::make_shared<InsuranceMissionData>();
+  mission->TemplateId = *core::UniqueId::Parse("00000000-0000-0000-0009-000000000002");
+  mission->WillBeDoneAtUtc = engine::UtcNow();
+  account.Missions.push_back(mission);
+  EXPECT_TRUE(GlobalMapMissionManagerUtils::GetMissions(*context).Missions.empty());
+  ASSERT_EQ(account.Mailbox.Count(), 1u);
+  const auto& items = account.Mailbox.begin()->GetReward<items::ItemsReward>()->Items;
+  ASSERT_EQ(items.size(), 2u);
+  EXPECT_EQ(items[0].Item.TemplateId, IdOf(Heirloom));
+}
+
 TEST_F(MissionTest, UsedUpItemsAreNotLost) {
   items::Item& rifle = *backpack.Container()->GetItemAtIndex(2);
   items::Item& ration = *backpack.Container()->GetItemAtIndex(0);

@@ -70,7 +70,7 @@ static std::vector<items::ItemWithContainerDto> DrawRewards(const RandomMission&
     if (candidates.empty()) continue;
     for (int32_t i = 0; i < reward.RewardCount; ++i) {
       const items::Item* drawn = candidates[core::RandomUtils::Next(static_cast<int32_t>(candidates.size()))];
-      const items::ItemPtr item = itemsManager.Create(drawn->TemplateId());
+      const items::ItemPtr item = itemsManager.Create(drawn->Id());
       if (!item) continue;
       if (item->IsContainer()) item->Container()->SetInspected(true);
       items::SpawnPointItemsHelper::InitializeItemByDefaults(itemsManager, *item, itemTemplates.GetAllData());
