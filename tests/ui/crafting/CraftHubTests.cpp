@@ -277,6 +277,18 @@ TEST_F(CraftHubTest, RecyclesAsMuchAtOnceAsItsResultsMayTake) {
   EXPECT_EQ(start.StackableMultiplier, 4);
 }
 
+TEST_F(CraftHubTest, RecyclingThatGivesNothingCanBeEnded) {
+  const std::string text = Recipes();
+  ASSERT_TRUE(recipes.Load(text.substr(0, text.rfind(R"(, "Outputs")")) + "}]"));
+  benches[2].Status = meta::CraftBenchStatus::Done;
+  accountContext->SetCraftBenches(benches);
+  Open(true);
+  SelectBench(0);
+  ASSERT_TRUE(Press("Collect"));
+  EXPECT_EQ(ShownMessage(), "");
+  EXPECT_EQ(crafting.Operations.size(), 1u);
+}
+
 TEST_F(CraftHubTest, ABoostIsPaidOnceAndARefusalIsTold) {
   for (meta::CraftBenchDto& bench : benches) bench.Status = meta::CraftBenchStatus::Crafting;
   accountContext->SetCraftBenches(benches);

@@ -38,8 +38,9 @@ bool ItemsProviderCache::HasEnoughResourcesFor(const items::ItemAsResource& inpu
 
 bool ItemsProviderCache::HasEnoughSpaceInInventoryFor(std::span<const items::ItemAsResource> outputs,
                                                       int32_t outputMultiplier) {
-  return items::ItemAsResourceUtils::HasEnoughSpaceFor(outputMultiplier, outputs, _itemsProvider.Inventory(),
-                                                       _itemsManager);
+  // Recycling may give nothing, which fits even into a full stash.
+  return outputs.empty() || items::ItemAsResourceUtils::HasEnoughSpaceFor(outputMultiplier, outputs,
+                                                                          _itemsProvider.Inventory(), _itemsManager);
 }
 
 }  // namespace ui
