@@ -139,7 +139,6 @@ TEST(ItemComponents, StoreOnlyDifferencesFromANewItem) {
     ItemFactory::ApplyDtoWithoutRegistration(*fromMsgPack, engine::FromMsgPack<ItemDto>(engine::ToMsgPack(dto)));
     EXPECT_EQ(StoredState(*fromJson), stored) << test.name;
     EXPECT_EQ(StoredState(*fromMsgPack), stored) << test.name;
-    if (item->HasComponent<DurabilityComponent>()) continue;  // an update never raises the maximum durability
     ItemFactory::ApplyDtoWithoutRegistration(*fromJson, ItemDto());
     EXPECT_EQ(StoredState(*fromJson), "") << test.name;
   }

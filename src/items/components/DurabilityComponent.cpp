@@ -76,6 +76,7 @@ void DurabilityComponent::CreateDto(ItemDtoAdditionalDataContainer& data) const 
 }
 
 void DurabilityComponent::ApplyDto(const ItemDtoAdditionalDataContainer& data) {
+  _maxDurability = InitialMaxDurability();  // a repair that is taken back may have lowered it
   SetDurability(data.RetrieveFloat(kOwnerId, kDurability, InitialMaxDurability()));
   SetMaxDurability(data.RetrieveFloat(kOwnerId, kMaxDurability, InitialMaxDurability()));
 }
