@@ -106,13 +106,14 @@ class Work final : public BaseContinuousOperation {
   float Duration = 1;  // seconds for each action
   int32_t Done = 0;
   int32_t Confirmed = -1;
+  bool IsImpossible = false;  // from now on, the operation fails on the client
 
   bool RevertLocally(ItemsOperationContext&, const core::ConnectionIdPtr&) override { return true; }
 
  protected:
   bool BeforeStart(ItemsOperationContext&, const core::ConnectionIdPtr&, bool isAuthority) override {
     SetActionsToDo(Actions);
-    return !isAuthority || Actions > 0;
+    return isAuthority ? Actions > 0 : !IsImpossible;
   }
   std::optional<float> GetActionDuration(ItemsOperationContext&, const core::ConnectionIdPtr&) override {
     return Duration > 0 ? std::optional(Duration) : std::nullopt;
@@ -348,6 +349,21 @@ TEST_F(ProcessorTest, LeavesSentOperationsToTheServer) {
     EXPECT_EQ(answers, std::vector{false});
     EXPECT_EQ(Problems(), isRefused ? 0 : 1);
   }
+}
+
+// The start and the end of the work are told together, when the client has already given it up.
+TEST_F(ProcessorTest, ForgetsWorkThatHasBecomeImpossible) {
+  SetDelay(0.3f);
+  const auto work = std::make_shared<Work>(1, 0.01f);
+  std::vector<bool> answers;
+  clientProcessor.Execute(work, [&](const Result& result) { answers.push_back(result.Success); });
+  serverProcessor.Execute(std::make_shared<ServerStep>(), {}, server.Player(kMe).Connection);
+  Pass(0.1f);
+  work->IsImpossible = true;
+  Pass(1);
+  EXPECT_EQ(answers, std::vector{false});
+  EXPECT_EQ(Problems(), 0);
+  EXPECT_TRUE(Execute(std::make_shared<Work>(1, 0.5f)).Success);
 }
 
 TEST_F(ProcessorTest, RunsOneContinuousOperationThatCanBeCancelled) {

@@ -146,11 +146,9 @@ bool NonAuthoritativeItemsOperationProcessor::ApplyFinalResponse(const ItemOpera
 }
 
 bool NonAuthoritativeItemsOperationProcessor::ApplyResponse(const ItemOperationPtr& response) {
-  if (_pendingOperations.empty()) {
-    kLog.Error("No response operations");
-    return false;
-  }
-  if (!_pendingOperations.front().IsSent ||
+  // A continuous operation that has become impossible here ends with the answer to its start. Its result may have
+  // arrived together with that.
+  if (_pendingOperations.empty() || !_pendingOperations.front().IsSent ||
       _pendingOperations.front().Operation->OperationId != response->OperationId) {
     kLog.Error("Received response not for the first pending operation");
     response->Dispose();
