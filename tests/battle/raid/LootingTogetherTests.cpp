@@ -355,6 +355,35 @@ TEST_F(LootingTogetherTest, UnitsOfAStackGiveExperienceOnce) {
   experience->Dispose();
 }
 
+TEST_F(LootingTogetherTest, WhoComesBackKnowsTheOthersAsTheyAreNow) {
+  Worker &one = *workers[0], &other = *workers[1];
+  const UniqueId accountId = Session().GetPlayerAccount(one.player.playerIds[0])->GetId();
+  Body().RemoveItem(*Body().GetItemFromSlot(items::EquipmentSlotType::Backpack));  // one other bag is left to search
+  Wait(1);
+  const auto search = [&] { return std::make_shared<items::InspectItemsContainerContinuousOperation>(Body().Id()); };
+  Do(one, search(), 0.5f);
+  engine::World& world = one.player.client.GetWorld();
+  world.Net().Disconnect(one.player.client.Connection());
+  world.Destroy(one.player.client.Connection());
+  one.client.session.ItemsOperationProcessor().Abort({});
+  const items::ItemPtr rifle = MakeItem(kRifle);
+  other.onServer.RemoveItemFromSlot(0);
+  EXPECT_TRUE(other.onServer.EquipItem(*rifle));
+  Wait(1);
+
+  const Entity connection = world.Net().Connect("127.0.0.1", bench->Port());
+  Wait(1);
+  world.Add(connection, engine::InGame());
+  SayWhoItIs(one.player, accountId);
+  Wait(1);
+  one.player.AskToGoIn(accountId);
+  Wait(1);
+  engine::Call(world, net::ReadyForBattleRequest(), engine::ToServer());
+  Wait(1);
+  EXPECT_TRUE(one.client.session.GetPlayerEquipment(other.player.playerIds[0])->ContainsItem(rifle->Id()));
+  EXPECT_TRUE(one.Start(search())) << "the body is no longer in use";
+}
+
 // Three players with bad connections, taking, giving, splitting, loading and dropping items at random.
 class RandomLootingTest : public LootingTogetherTest {
  protected:

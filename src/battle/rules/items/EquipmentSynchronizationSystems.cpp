@@ -68,8 +68,8 @@ void CharacterEquipmentRequestSystem::OnUpdate() {
     const items::ItemPtr& item = world.Get<ItemLink>(wearer)->Item;
     const auto* equipment = item ? item->GetComponent<items::EquipmentComponent>() : nullptr;
     if (equipment && equipment->EquipmentId().IsEmpty()) return;  // the server hasn't sent the equipment's id yet
-    if (equipment && !_battleSession->FindEquipment(equipment->EquipmentId()))
-      engine::Call(world, RequestVisibleEquipment{equipment->EquipmentId()}, engine::ToServer());
+    // Also a known one: characters appear anew after a lost connection, and what they wear may have changed meanwhile.
+    if (equipment) engine::Call(world, RequestVisibleEquipment{equipment->EquipmentId()}, engine::ToServer());
     world.Add(wearer, HandledTag());
   });
 }

@@ -16,7 +16,7 @@ namespace battle {
 
 class BattleSession;
 
-// From a client that sees a character with an unknown equipment.
+// From a client to which a character has appeared.
 struct RequestVisibleEquipment {
   core::UniqueId EquipmentId;
 };
