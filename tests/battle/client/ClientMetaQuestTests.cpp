@@ -3,6 +3,7 @@
 #include "core/time/DateTimeUtils.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/api/AccountApi.h"
+#include "meta/quests/objectives/AccountObjectives.h"
 #include "meta/shelter/ShelterEvents.h"
 
 namespace battle {
@@ -117,6 +118,23 @@ TEST_F(ClientMetaQuestTest, AStageSpeaksOnceThoughItsQuestIsFetchedAgain) {
   EXPECT_EQ(manager.GetQuestInfo().ActiveQuests.size(), 1u);
   EXPECT_EQ(heard, 1);
   data.Stages[0].ScriptingEvents = former;
+}
+
+TEST_F(ClientMetaQuestTest, AsksForTheQuestsWhenTheMetaServicesMissAStep) {
+  auto& data = const_cast<meta::QuestData&>(meta::TestDesignData::Get().Quests.GetData(Data(0)));
+  const auto former = data.Stages[0].Objectives;
+  data.Stages[0].Objectives = {std::make_shared<meta::UiWindowInteractObjective>()};
+  Accept(Data(0));
+  metaSide.dropsNext = true;
+  events.Publish(meta::UiWindowInteractEventArgs(0, meta::UiWindowInteractionType::Open));
+  Step();
+  EXPECT_TRUE(manager.IsReadyToGiveReward(Data(0)));
+  meta::GetQuestInfoResponse response;
+  response.AccountQuests = server->GetAccountQuests();
+  sender.Answer<meta::GetQuestInfoRequest>(response);
+  Step();
+  EXPECT_FALSE(manager.IsReadyToGiveReward(Data(0))) << "the player can open the window again";
+  data.Stages[0].Objectives = former;
 }
 
 TEST_F(ClientMetaQuestTest, AsksForNewQuestsOnceTheirTimeHasCome) {

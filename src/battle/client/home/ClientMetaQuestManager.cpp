@@ -203,7 +203,13 @@ void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, 
 Task<> ClientMetaQuestManager::Report(core::SharedEvent eventArgs) {
   const auto reporting = _services.ItemsOperationProcessor.ExecuteAsync(
       std::make_shared<meta::SendTrustedGameEventArgsOperation>(std::move(eventArgs)));
-  co_await reporting;
+  try {
+    co_await reporting;
+  } catch (const engine::TaskCancelled&) {
+    // The report waited behind a refused operation and was dropped with it, so the quest has only moved on this side.
+    _eventManager.Publish(meta::RequestGetQuestInfoEventArgs());
+    co_return;
+  }
   // Only now do the meta services have the news of the objective.
   _eventManager.Publish(core::ForceUpdateNotificationsEventArgs());
 }
