@@ -1,6 +1,8 @@
 #include "items/account/AccountHealthDataProvider.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/log/Log.h"
 #include "items/components/BodyComponents.h"
@@ -71,9 +73,15 @@ std::optional<BodyPartState> AccountHealthDataProvider::CanRepairBodyPart(int32_
 
 bool AccountHealthDataProvider::ApplyRepair(const RepairScheduler& repairScheduler, const RepairStrategy& strategy) {
   const std::vector<RepairTask> tasks = repairScheduler.BuildRepairStrategy(strategy);
-  for (const RepairTask& task : tasks) {
+  for (RepairTask task : tasks) {
     const Item* bodyPart = FindItem(task.BodyPartId);
-    if (!bodyPart || !ApplyRepairTask(task, bodyPart->Id())) return false;
+    const Item* kit = _itemsProvider.FindItem(task.ItemId, false, true);
+    const auto* charges = kit ? kit->GetComponent<DurabilityComponent>() : nullptr;
+    for (int32_t left = std::exchange(task.RepeatCount, 1); left > 0; --left) {
+      // The last repetition takes what is left in the kit, as in raids.
+      if (charges) task.ChargesCost = std::min(task.ChargesCost, charges->Durability());
+      if (!bodyPart || !ApplyRepairTask(task, bodyPart->Id())) return false;
+    }
   }
   return !tasks.empty();
 }

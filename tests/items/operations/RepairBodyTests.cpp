@@ -46,10 +46,11 @@ class RepairBodyTest : public OperationsTest {
     client.Events.Subscribe<ContinuousOperationChangedEventArgs>([this](const auto& e) { changed.push_back(e); }, this);
   }
 
-  static void AddKit(const TestSide& side, const core::UniqueId& itemId, float charges, float durationMultiplier) {
+  static void AddKit(const TestSide& side, const core::UniqueId& itemId, float charges, float durationMultiplier,
+                     float chargesCost = 1) {
     Item& item = *side.Items.Find(itemId);
     item.AddComponent(std::make_unique<RepairKitComponent>(
-        RepairKitComponentData{.RepairOptions = {{BodyPartStatus::Damaged, 10, 1, durationMultiplier}}}));
+        RepairKitComponentData{.RepairOptions = {{BodyPartStatus::Damaged, 10, chargesCost, durationMultiplier}}}));
     item.AddComponent(std::make_unique<DurabilityComponent>(DurabilityComponentData{.MaxDurability = charges}));
   }
 
@@ -136,6 +137,26 @@ TEST_F(RepairBodyTest, OneKitRepairsAtOnce) {
   EXPECT_EQ(GetHealth(), 100);
   EXPECT_FALSE(server.Items.Has(smallKit));
   EXPECT_EQ(server.Items.Find(largeKit)->GetComponent<DurabilityComponent>()->Durability(), 7);
+}
+
+// Three charges, two for each repetition.
+TEST_F(RepairBodyTest, TheLastChargeIsEnoughForARepetition) {
+  for (const bool isBattle : {true, false}) {
+    SCOPED_TRACE(isBattle);
+    world.IsBattleSession = isBattle;
+    SetHealth(50);
+    const core::UniqueId kit = Put(Plank, bag, {2, 0});
+    for (TestSide* side : {&client, &server}) AddKit(*side, kit, 3, 1, 2);
+    ItemOperationPtr repair = std::make_shared<RepairBodyPartItemOperationRequest>(kit, kTorso);
+    if (isBattle) {
+      repair = std::make_shared<RepairBodyContinuousOperation>(RepairStrategyType::BodyPart, BodyPartStatus::Normal,
+                                                               kit, kTorso, false);
+    }
+    EXPECT_TRUE(Execute(repair).Success);
+    EXPECT_EQ(GetHealth(), 70);
+    EXPECT_FALSE(server.Items.Has(kit));
+    ExpectSameItems();
+  }
 }
 
 TEST_F(RepairBodyTest, MoneyRepairsAsFarAsItGoes) {
