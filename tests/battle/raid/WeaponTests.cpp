@@ -25,6 +25,7 @@
 #include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
 #include "engine/serial/TypeNames.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/equipment/Equipment.h"
@@ -222,6 +223,14 @@ TEST_F(WeaponTest, WeaponUsesAMagazineThatArrivesLate) {
   later->GetComponent<items::MagazineComponent>()->SetCartridgesCountLeft(5);
   system.Update();
   EXPECT_TRUE(Of<MagazineCache>().MagazineItem) << log.Text();
+}
+
+TEST_F(WeaponTest, EachShotLowersTheWorthOfTheMagazine) {
+  items::Item& magazine = *raid->BattleSession().ItemsManager().Find(Of<WeaponPredictedState>().MagazineId);
+  magazine.AddComponent(std::make_unique<items::CommodityComponent>());
+  Press(Buttons::Fire);
+  Run(30);
+  EXPECT_FALSE(magazine.HasComponent<items::CommodityComponent>()) << "the price was that of a full one";
 }
 
 TEST(ConeOfFire, IsAsNarrowAsItCanBeUntilTheAttributesAreKnown) {

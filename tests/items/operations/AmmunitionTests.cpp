@@ -1,4 +1,5 @@
 #include "OperationsFixture.h"
+#include "items/components/EconomicComponents.h"
 #include "items/components/MagazineComponent.h"
 #include "items/components/StackableComponent.h"
 #include "items/events/ContinuousOperationEvents.h"
@@ -220,6 +221,7 @@ TEST_F(AmmunitionTest, ServersReloadFirearmsCartridgeByCartridge) {
 TEST_F(AmmunitionTest, UnloadsOneKindAndAtMostAStack) {
   const core::UniqueId crate = PutIntoWorld(Bag), magazine = Put(Magazine, crate, {0, 0});
   Fill(magazine, {{Cartridges, 10}, {Tracers, 5}});
+  client.Items.Find(magazine)->AddComponent(std::make_unique<CommodityComponent>());
   for (const int32_t left : {11, 10, 0}) {
     const auto unload = std::make_shared<UnloadCartridgesContinuousOperation>(magazine);
     const int32_t count = In(server, magazine) - left;
@@ -227,6 +229,7 @@ TEST_F(AmmunitionTest, UnloadsOneKindAndAtMostAStack) {
     EXPECT_EQ(started.ActionsCount, count);
     Expect(magazine, left);
     Expect(unload->NewCartridgeId, count);
+    EXPECT_FALSE(client.Items.Find(magazine)->HasComponent<CommodityComponent>()) << "it is worth less now";
     ExpectSameItems();
   }
   EXPECT_FALSE(Execute(std::make_shared<UnloadCartridgesContinuousOperation>(magazine)).Success);

@@ -14,6 +14,7 @@
 #include "items/components/MagazineComponent.h"
 #include "items/equipment/Equipment.h"
 #include "items/events/ItemEvents.h"
+#include "items/operations/cartridges/MagazineUtils.h"
 #include "net/world/SystemGroups.h"
 
 namespace battle {
@@ -142,6 +143,7 @@ void WeaponMagazineItemUpdateSystem::OnUpdate() {
         _battleSession->GetPlayerEquipment(GetWorld().Get<UsableItem>(weapon)->OwnerPlayerId);
     if (!equipment || !equipment->IsEquipped(*item)) return;  // a client's copy of the weapon goes later than its item
     magazine->SetCartridgesCountLeft(count);
+    items::MagazineUtils::ForgetPrices(*magazineItem);
     items::ItemChangedEventArgs eventArgs;
     eventArgs.ItemId = magazineItem->Id();
     _eventManager->Publish(eventArgs);

@@ -127,6 +127,7 @@ bool UnloadCartridgesContinuousOperation::ExecuteOneTime(ItemsOperationContext& 
   auto& stack = *_unloadedCartridges->GetComponent<StackableComponent>();
   stack.SetQuantity(stack.Quantity + 1);
   magazine.SetCartridgesCountLeft(magazine.CartridgesLeft() - 1);
+  MagazineUtils::ForgetPrices(*_items->Magazine);
 
   MagazineUtils::PublishMagazineUnloaded(context, *_items->Magazine);
   Utils::PublishItemChanged(context, NewCartridgeId);
