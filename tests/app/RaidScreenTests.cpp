@@ -13,9 +13,12 @@
 #include "engine/testing/Allocations.h"
 #include "engine/ui/PointerEvents.h"
 #include "items/equipment/Equipment.h"
+#include "items/model/IItemsContainer.h"
 #include "items/model/IItemsManager.h"
+#include "items/operations/moving/AddItemOperation.h"
 #include "items/operations/moving/SwapItemsOperation.h"
 #include "ui/globalmap/GlobalMapLocationInformationController.h"
+#include "ui/hud/CharacterTabsController.h"
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
 #include "ui/hud/InteractionProgressButtonController.h"
@@ -43,6 +46,14 @@ class RaidScreenTest : public GameEntryTest {
     if (!StepUntil(findDepot)) return false;
     depot->Object().FindBelow<ui::ButtonController>()->Click();
     return StepUntil(IsInRaid);
+  }
+  // In the Depot without guards. True once the player has a character.
+  bool BeginRaidAlone() {
+    Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
+    return StepUntil([this] {
+      const auto* session = battle::BattleSessionAccessPoint::Find(Client().World());
+      return session && session->GetPlayerEntity(1) && IsInRaid();
+    });
   }
 };
 
@@ -140,11 +151,7 @@ TEST_F(RaidScreenTest, LetFingersFireTurnAndTakeAnotherWeapon) {
 
 // The player looks into one bag while an answer is on its way: the exchange of another bag is done again.
 TEST_F(RaidScreenTest, ShowTheBagThatIsDroppedWhileAnotherIsOpen) {
-  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
-  ASSERT_TRUE(StepUntil([this] {
-    const auto* session = battle::BattleSessionAccessPoint::Find(Client().World());
-    return session && session->GetPlayerEntity(1) && IsInRaid();
-  })) << log.Text();
+  ASSERT_TRUE(BeginRaidAlone()) << log.Text();
   const battle::BattleSession& server = *battle::BattleSessionAccessPoint::Find(Server()->World());
   engine::World& world = Client().World();
   const battle::BattleSession& client = *battle::BattleSessionAccessPoint::Find(world);
@@ -171,6 +178,30 @@ TEST_F(RaidScreenTest, ShowTheBagThatIsDroppedWhileAnotherIsOpen) {
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_TRUE(worn.ContainsItem(bags[1])) << log.Text();
   EXPECT_EQ(countViews(), 2);
+}
+
+// The player reaches for a thing that somebody else has just taken, and looks into a bag at once: the server's refusal
+// also drops the search.
+TEST_F(RaidScreenTest, SearchAgainAfterARefusal) {
+  ASSERT_TRUE(BeginRaidAlone()) << log.Text();
+  const battle::BattleSession& server = *battle::BattleSessionAccessPoint::Find(Server()->World());
+  const battle::BattleSession& client = *battle::BattleSessionAccessPoint::Find(Client().World());
+  std::vector<items::Item*> things;
+  for (const char* templateId : {"17e00000-0000-4000-8000-000000000009", "17e00000-0000-4000-8000-000000000003"}) {
+    const core::UniqueId id = server.ItemsManager().Create(*core::UniqueId::Parse(templateId))->Id();
+    Server()->World().Create(battle::DroppedItemSpawnRequest{
+        .ItemId = id, .Position = PoseOf(Server()->World(), server.GetPlayerEntity(1)).position});
+    ASSERT_TRUE(StepUntil([&] { return client.SceneObjectManager().FindItemEntity(id); })) << log.Text();
+    things.push_back(client.ItemsManager().Find(id));
+  }
+  server.ItemsManager().Erase(things[1]->Id());
+  const items::Item& backpack = *client.GetPlayerEquipment(1)->GetItemFromSlot(items::EquipmentSlotType::Backpack);
+  EXPECT_TRUE(client.ItemsOperationProcessor().Execute(
+      std::make_shared<items::AddItemOperation>(things[1]->Id(), backpack.Id())));
+  engine::FindInScenes<ui::CharacterTabsController>()->ShowLootingView(*things[0], true);
+  for (int i = 0; i < 100; ++i) host.Step(0.05);
+  EXPECT_TRUE(HasLogged("reverting pending operations"));
+  EXPECT_TRUE(things[0]->Container()->IsInspected()) << log.Text();
 }
 
 TEST_F(RaidScreenTest, LeaveNothingBehindWhenTheRaidIsOver) {

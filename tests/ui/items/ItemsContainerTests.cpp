@@ -1,5 +1,6 @@
 #include "ItemsUiFixture.h"
 #include "items/operations/moving/AddItemOperation.h"
+#include "items/operations/moving/GetEquipmentForAccountOperation.h"
 #include "items/sorting/ItemsContainerSorter.h"
 #include "ui/items/screens/containers/ItemsContainerController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
@@ -145,6 +146,12 @@ TEST_F(ItemsContainerTest, ItemsAreHiddenUntilSearched) {
   for (meta::TestAccount* side : {&account, &metaSide}) side->StashItem->Container()->SetInspected(false);
   Bind({});
   EXPECT_FALSE(grid.View().FindItemView(rubbish.Id()));
+  // A search behind a refused operation never gets an answer.
+  refusal = items::ErrorCodes::None;
+  processor.Execute(std::make_shared<items::GetEquipmentForAccountOperationRequest>());
+  grid.OnInspect(grid.View());
+  Pass();
+  refusal.reset();
   grid.OnInspect(grid.View());
   Pass();
   EXPECT_TRUE(account.StashItem->Container()->IsInspected());

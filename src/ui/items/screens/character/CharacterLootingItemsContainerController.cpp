@@ -3,6 +3,7 @@
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
+#include "engine/tasks/Task.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
 #include "items/account/IAccount.h"
@@ -263,9 +264,15 @@ void CharacterLootingItemsContainerController::Inspect() {
   } else {
     search = std::make_shared<items::InspectItemsContainerContinuousOperation>(owner.Id());
   }
-  const engine::Ref<CharacterLootingItemsContainerController> self(this);
-  _itemsOperationProcessor->Execute(search, [self](const auto& result) {
-    if (!result.Success && self && self->_settings.OnInspectRefused) self->_settings.OnInspectRefused(result.ErrorInfo);
+  using Search = engine::Task<items::IItemsOperationProcessor::OperationResult>;
+  _itemsOperationProcessor->ExecuteAsync(search).Then(*this, [this, ownerId = owner.Id()](const Search& ended) {
+    if (ended.State() != engine::TaskState::Done) {
+      // The search was dropped behind a refused operation. Begins it anew if the player still waits for it.
+      const items::IItemsContainer* shown = IsVisible() ? _settings.TargetItemsContainer : nullptr;
+      if (shown && shown->OwnerId() == ownerId) Inspect();
+    } else if (!ended.Result().Success && _settings.OnInspectRefused) {
+      _settings.OnInspectRefused(ended.Result().ErrorInfo);
+    }
   });
 }
 

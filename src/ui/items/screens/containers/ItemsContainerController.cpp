@@ -7,6 +7,7 @@
 #include "battle/rules/world/InteractionData.h"
 #include "core/events/EventManager.h"
 #include "engine/scope/Scope.h"
+#include "engine/tasks/Task.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/RectTransform.h"
 #include "items/components/ShopTemplateComponent.h"
@@ -270,10 +271,10 @@ void ItemsContainerController::OnInspect(SplittedItemsContainerView& view) {
     progress->InitializeFrom(_interactionDataRepository->GetDataOrDefault(items::InteractionId::InspectContainer));
     progress->StartInteraction(duration, duration);
   }
-  _itemsOperationProcessor->Execute(operation, [self = engine::Ref(this)](const OperationResult&) {
-    if (!self) return;
-    self->_waitingForInspection = false;
-    self->ForceUpdate();
+  // Also continues without an answer: the processor drops operations that wait behind a refused one.
+  _itemsOperationProcessor->ExecuteAsync(operation).Then(*this, [this](const engine::Task<OperationResult>&) {
+    _waitingForInspection = false;
+    if (IsVisible()) ForceUpdate();
   });
 }
 
