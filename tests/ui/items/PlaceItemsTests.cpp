@@ -4,8 +4,11 @@
 #include "core/serial/Serializer.h"
 #include "core/wire/ITransport.h"
 #include "core/wire/OperationProcessor.h"
+#include "items/operations/moving/GetEquipmentForAccountOperation.h"
+#include "meta/crafting/CraftProcesses.h"
 #include "ui/hud/InteractiveObjectActionsListView.h"
 #include "ui/items/screens/containers/PlaceItemsController.h"
+#include "ui/items/screens/information/CraftProcessInteractionController.h"
 
 namespace ui {
 
@@ -88,6 +91,26 @@ TEST_F(PlaceItemsTest, SendsNoMoreThanIsWanted) {
   place.SetVisible(false);
   Answer(true);  // the answer comes after the screen has closed
   EXPECT_EQ(placed, 1);
+}
+
+// The request waits behind a refused one, so it never gets an answer.
+TEST_F(PlaceItemsTest, TheInputComesBackWithoutAnAnswerFromAMachine) {
+  items::Item& ration = PutInStash(meta::Ration, {0, 0}, 5);
+  meta::CraftProcessDescription recipe;
+  recipe.Inputs = {{ration.TemplateId(), 1}};
+  list.SetCraftItems({.ItemForInteract = account.StashItem,
+                      .PreselectedItems = {ration.shared_from_this()},
+                      .Recipe = std::make_shared<const meta::CraftProcessDescription>(recipe)},
+                     {}, {});
+  list.Object().FindBelow<CraftProcessInteractionController>()->InjectFrom(*services);
+  list.ShowPlaceItemsForCraftSelection();
+  refusal = items::ErrorCodes::None;
+  processor.Execute(std::make_shared<items::GetEquipmentForAccountOperationRequest>());
+  Confirm();
+  EXPECT_TRUE(list.IsInputBlock());
+  Pass();
+  EXPECT_FALSE(list.IsInputBlock());
+  EXPECT_FALSE(IsChoosing());
 }
 
 TEST_F(PlaceItemsTest, SendsNothingWhenAnItemIsGone) {

@@ -2,6 +2,7 @@
 
 #include "core/locale/LocalizationUtils.h"
 #include "engine/scope/Scope.h"
+#include "engine/tasks/Task.h"
 #include "engine/types/TypeBuilder.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "items/resources/ItemAsResourceUtils.h"
@@ -44,10 +45,11 @@ void CraftProcessInteractionController::OnConfirmClick(const MultipleItemsSelect
   const auto request = std::make_shared<meta::StartCraftProcessRequest>();
   request->OwnerItemId = _info.ItemForInteract->Id();
   request->SelectedItemIds = selectedItems;
-  _itemsOperationProcessor->Execute(
-      request, [self = engine::Ref(this)](const items::IItemsOperationProcessor::OperationResult& result) {
-        if (CraftProcessInteractionController* controller = self.Get()) controller->OnResult(result.Response.get());
-      });
+  using Start = engine::Task<items::IItemsOperationProcessor::OperationResult>;
+  _itemsOperationProcessor->ExecuteAsync(request).Then(*this, [this](const Start& start) {
+    // The start is cancelled when an operation before it was refused.
+    OnResult(start.State() == engine::TaskState::Done ? start.Result().Response.get() : nullptr);
+  });
 }
 
 void CraftProcessInteractionController::OnResult(const items::AbstractItemOperation* response) {
