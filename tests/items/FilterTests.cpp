@@ -85,7 +85,9 @@ TEST_F(FilterTest, EachFilterAppliesPoliciesInItsWay) {
   gift->GetComponent<StatusesComponent>()->AddStatuses(ItemStatusId::Free | ItemStatusId::Mint);
   const ItemPtr account = MakeItem({}, AccountComponent(), AttributeHostComponent());
   account->GetComponent<AccountComponent>()->AccountLevel = 10;
-  account->GetComponent<AccountComponent>()->Counters.SetValue(CounterType::SessionSurvivedCount, 4);
+  AccountCounters& counters = account->GetComponent<AccountComponent>()->Counters;
+  counters.SetValue(CounterType::SessionSurvivedCount, 4);
+  counters.AddToValue<PermanentAccountCounters>(CounterType::KilledEntities, 3);  // as after a raid
   account->GetComponent<AttributeHostComponent>()->SetAttributeHost(&attributes);
   const ItemPtr session = ItemUtils::CreateSessionInfoItem(4);
   using RestrictionMode = SessionEntranceRestrictionComponent::RestrictionMode;
@@ -136,6 +138,7 @@ TEST_F(FilterTest, EachFilterAppliesPoliciesInItsWay) {
       {R"(@SessionSurvivedCountFilter, "_maxAmount": 3)", account, "001"},
       {R"(@SessionNumberFilter, "_minSessionNumber": 0)", account, "110"},
       {R"(@AccountCountersFilter, "_minValue": 4, "_maxValue": 4, "_counterType": 1)", account, "110"},
+      {R"(@AccountCountersFilter, "_minValue": 3, "_maxValue": 3, "_counterType": 9)", account, "110"},
       {R"(@AttributeFilter, "_minAttributeValue": 40, "_attributeId": 20)", account, "110"},
       {R"(@AttributeFilter, "_maxAttributeValue": 5, "_attributeId": 1)", account, "110"},
       {R"(@AttributeFilter, "_isBooleanValue": true, "_attributeId": 52)", account, "110"},

@@ -25,12 +25,18 @@ int64_t AccountLevelFilter::NumberOf(const AccountComponent& account) const {
   return account.AccountLevel;
 }
 
+// Sums over all raids are in the permanent set, where GetValue(CounterType) doesn't look for them.
+static int64_t CountOf(const AccountCounters& counters, CounterType counterType) {
+  return counters.GetValue<DefaultAccountCounters>(counterType) +
+         counters.GetValue<PermanentAccountCounters>(counterType);
+}
+
 bool AccountCountersFilter::IsCompatible(const AccountCounters& accountCounters) const {
-  return IsNumberCompatible(accountCounters.GetValue(_counterType));
+  return IsNumberCompatible(CountOf(accountCounters, _counterType));
 }
 
 int64_t AccountCountersFilter::NumberOf(const AccountComponent& account) const {
-  return account.Counters.GetValue(_counterType);
+  return CountOf(account.Counters, _counterType);
 }
 
 int64_t SessionNumberFilter::NumberOf(const AccountComponent& account) const {
