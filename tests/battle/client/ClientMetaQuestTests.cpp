@@ -3,6 +3,8 @@
 #include "core/time/DateTimeUtils.h"
 #include "meta/account/LoginEvents.h"
 #include "meta/api/AccountApi.h"
+#include "meta/events/TrustedEvents.h"
+#include "meta/quests/QuestModifiers.h"
 #include "meta/quests/objectives/AccountObjectives.h"
 #include "meta/shelter/ShelterEvents.h"
 
@@ -192,6 +194,22 @@ TEST_F(ClientMetaQuestTest, AnotherDynamicQuestHasToBePaid) {
   ASSERT_EQ(manager.GetQuestInfo().ActiveQuests.size(), 1u);
   EXPECT_EQ(manager.GetQuestInfo().ActiveQuests[0]->Id, response->NewQuest.Id);
   EXPECT_EQ(changes, 1);
+}
+
+TEST_F(ClientMetaQuestTest, TheMetaSideLearnsOfTheClickThatWipesTheAccount) {
+  auto& data = const_cast<meta::QuestData&>(meta::TestDesignData::Get().Quests.GetData(Data(0)));
+  const meta::QuestData former = data;
+  data.Stages[0].Objectives = {std::make_shared<meta::UiWindowInteractObjective>()};
+  const auto wipe = std::make_shared<meta::RequestPartialWipeOnQuestCompleted>();
+  wipe->CompletionTypeToParameter.Set(meta::QuestCompletionType::Fully, {});
+  data.Modifiers = {wipe};
+  Accept(Data(0));
+  const size_t before = metaSide.operations.size();
+  events.Publish(meta::UiWindowInteractEventArgs());
+  Step();
+  EXPECT_TRUE(context->PartialWipeRequested);
+  EXPECT_EQ(metaSide.operations.size(), before + 1);
+  data = former;
 }
 
 TEST_F(ClientMetaQuestTest, NewBeginningsAndFailedLinksNeedANewLogin) {

@@ -9,6 +9,7 @@
 #include "core/events/NetworkProblems.h"
 #include "core/time/DateTimeUtils.h"
 #include "engine/log/Log.h"
+#include "engine/tasks/FrameWaits.h"
 #include "items/operations/processing/IItemsOperationProcessor.h"
 #include "meta/account/Account.h"
 #include "meta/account/AccountContext.h"
@@ -183,8 +184,8 @@ void ClientMetaQuestManager::SubscribeToEvents(meta::AccountContext& accountCont
 }
 
 void ClientMetaQuestManager::OnQuestMoved(meta::AccountContext& accountContext, const core::SharedEvent& eventArgs) {
+  if (eventArgs->GetType().IsA<core::ITrustedGameEventArgs>()) _report = Report(eventArgs);
   if (accountContext.PartialWipeRequested) return;
-  if (eventArgs->GetType().IsA<core::ITrustedGameEventArgs>()) Report(eventArgs);
   const meta::AccountQuests& quests = meta::QuestManagerUtils::GetAccountQuestsAndRefresh(accountContext);
   const auto isNew = [this](const core::UniqueId& questId) {
     return !FindActiveQuest(questId) && std::ranges::find(_accountQuestInfo->ReadyToGiveRewardQuests, questId,
@@ -243,6 +244,7 @@ void ClientMetaQuestManager::Tick() {
 // --- The account
 
 Task<> ClientMetaQuestManager::OnPartialWipeRequested(meta::RequestPartialWipeEventArgs eventArgs) {
+  while (!_report.IsFinished()) co_await engine::NextFrame();  // the meta services may not know yet why to wipe
   const auto loading = _services.AccountManager.InitializeAccountWithEquipment();
   co_await loading;
   HandleRequestPartialWipeEventArgs(std::move(eventArgs));

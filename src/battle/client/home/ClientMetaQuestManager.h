@@ -146,6 +146,7 @@ class ClientMetaQuestManager final : public engine::TaskOwner, public items::IQu
   std::vector<meta::DynamicQuestRefreshSettings> _refreshSettings;
   std::vector<items::Item*> _cachedItemsForSelect;
   engine::UtcTime _lastQuestTimeChanged;
+  engine::Task<> _report;  // the latest one
 };
 
 }  // namespace battle
