@@ -143,6 +143,10 @@ ServerBattleStateSystem::Admission* ServerBattleStateSystem::ReadToken(const std
     GetWorld().Net().Disconnect(connection);
     return nullptr;
   }
+  // A player who left before he came into the raid may bring other things now, even if his old connection still lasts.
+  if (!known && !_battleSession.FindPlayerIdByAccountId(payload->AccountId) &&
+      !_services.Session.HasEscaped(payload->AccountId))
+    _services.Session.AccountMetaManager().ForgetAccount(payload->AccountId);
   return GetWorld().Add(connection, Admission{accountToken, payload->AccountId});
 }
 

@@ -114,6 +114,32 @@ TEST_F(AdmissionTest, TheServicesAreAskedOnceForEachPlayerWhoComesIn) {
   EXPECT_FALSE(metaServices.IsNext<Connected>());
 }
 
+TEST_F(AdmissionTest, WhoLeavesBeforeComingInBringsNextTimeWhatHeHasThen) {
+  meta::AccountStartedSessionApi::Response account = MakeAccount(UniqueId::New());
+  const UniqueId accountId = account.AccountDto.AccountId;
+  SayWhoItIs(AddPlayer(), accountId);  // the server may notice only after some seconds that the player has left
+  Run(10);
+  metaServices.Answer<Started>(account);
+  Run(10);
+
+  items::EquipmentDto& equipment = account.EquipmentDto;
+  std::erase_if(*equipment.SlotsInfo, [&](const auto& slot) { return slot.ItemId == equipment.Items->back().Id; });
+  equipment.Items->pop_back();  // stays at home
+  Player& player = AddPlayer();
+  SayWhoItIs(player, accountId);
+  Run(10);
+  ASSERT_TRUE(metaServices.IsNext<Started>());
+  metaServices.Answer<Started>(account);
+  player.AskToGoIn(accountId);
+  Run();
+  ASSERT_EQ(player.playerIds.size(), 1u);
+  std::vector<items::Item*> things;
+  raid->BattleSession().GetPlayerEquipment(player.playerIds[0])->GatherItems(things, true);
+  EXPECT_EQ(things.size(), equipment.Items->size());
+  for (const items::Item* item : things)
+    EXPECT_EQ(std::ranges::count(*equipment.Items, item->Id(), &items::ItemDto::Id), 1);
+}
+
 TEST_F(AdmissionTest, TheServersOwnMessagesAreNotReadFromClients) {
   Player& player = AddPlayer();
   player.channel.Processor().Send(GoInBattleResponse(), nullptr);

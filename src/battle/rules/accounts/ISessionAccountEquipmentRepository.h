@@ -24,6 +24,8 @@ class ISessionAccountEquipmentRepository {
   virtual items::Equipment* GetEquipment(const core::UniqueId& accountId) = 0;
   // Call it for accounts whose result was reported.
   virtual void ForgetEquipmentFor(const core::UniqueId& accountId) = 0;
+  // Removes the equipment of an account that never came in.
+  virtual void TakeBackEquipmentOf(const core::UniqueId&) {}
   // The items that the accounts brought along and that are still in the session, whoever has them now.
   virtual std::vector<items::SessionEquipmentDto> GetFinishedSessionEquipments(
       const std::string& sessionId, std::span<const meta::AccountFinishedSessionParameter> finishedSessions) const = 0;

@@ -31,6 +31,15 @@ items::Equipment* SessionAccountEquipmentRepository::GetEquipment(const core::Un
   return equipment ? equipment->get() : nullptr;
 }
 
+void SessionAccountEquipmentRepository::TakeBackEquipmentOf(const core::UniqueId& accountId) {
+  const items::Equipment* equipment = GetEquipment(accountId);
+  if (!equipment) return;
+  items::EquipmentUtils::Erase(*equipment, _itemsManager);
+  _everExistedEquipmentIds.Erase(equipment->Id());
+  _copyOfInitialEquipments.Erase(accountId);
+  _activeEquipments.Erase(accountId);
+}
+
 std::vector<items::SessionEquipmentDto> SessionAccountEquipmentRepository::GetFinishedSessionEquipments(
     const std::string& sessionId, std::span<const meta::AccountFinishedSessionParameter> finishedSessions) const {
   std::vector<items::SessionEquipmentDto> left;

@@ -22,6 +22,7 @@ class SessionAccountEquipmentRepository final : public ISessionAccountEquipmentR
   void SetEquipmentFor(const core::UniqueId& accountId, items::EquipmentDto equipment, bool preserveMint) override;
   items::Equipment* GetEquipment(const core::UniqueId& accountId) override;
   void ForgetEquipmentFor(const core::UniqueId&) override {}  // does nothing: other players may hold the items by now
+  void TakeBackEquipmentOf(const core::UniqueId& accountId) override;
   std::vector<items::SessionEquipmentDto> GetFinishedSessionEquipments(
       const std::string& sessionId,
       std::span<const meta::AccountFinishedSessionParameter> finishedSessions) const override;

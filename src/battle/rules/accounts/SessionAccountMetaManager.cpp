@@ -107,6 +107,20 @@ AccountConnectedStatus SessionAccountMetaManager::HandleStartedSession(
   return AccountConnectedStatus::Allowed;
 }
 
+void SessionAccountMetaManager::ForgetAccount(const UniqueId& accountId) {
+  const auto* started = _startedSessions.Find(accountId);
+  // While the services are slow, a player who tries again needs the answer to the first question.
+  if (!started || !started->IsFinished()) return;
+  _startedSessions.Erase(accountId);
+  if (const items::ItemPtr currencies = GetAccountCurrencies(accountId))
+    for (const items::Item* currency : currencies->Container()->GetItems(false).ToList())
+      _itemsManager.Erase(currency->Id());
+  _accountInfos.Erase(accountId);
+  _equipments.TakeBackEquipmentOf(accountId);
+  _quests.ForgetActiveQuestsFor(accountId);
+  _notifications.ForgetNotificationsFor(accountId);
+}
+
 const meta::AccountDto* SessionAccountMetaManager::TryGetAccountInfo(const UniqueId& accountId) const {
   const AccountInfo* info = _accountInfos.Find(accountId);
   return info ? &info->AccountDto : nullptr;

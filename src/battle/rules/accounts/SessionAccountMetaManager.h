@@ -47,6 +47,8 @@ class SessionAccountMetaManager final : public engine::TaskOwner {
   net::AccountConnectedStatus AccountStartedSession(const core::UniqueId& accountId, const std::string& accessToken,
                                                     const net::ISessionServer::Configuration& configuration,
                                                     float sessionDuration);
+  // Makes AccountStartedSession ask again about an account that never came in: it may have changed at home.
+  void ForgetAccount(const core::UniqueId& accountId);
   // Tells the meta services. They offer the way back only to players who they know are in the raid.
   engine::Task<> AccountConnectedToSession(core::UniqueId accountId);
 
