@@ -115,6 +115,20 @@ TEST_F(GlobalMapTest, SearchBlocksOtherSearchesAndNewPanels) {
   EXPECT_FALSE(uiManager.BaseCanvas().ReceivesInput()) << "the map releases only its own lock";
 }
 
+TEST_F(GlobalMapTest, ASearchCanBeCancelledAfterOneThatFailedMeanwhile) {
+  for (int i = 0; i < 2; ++i) {
+    calls.clear();
+    Tap(0);
+    Pass(1);
+    engine::FindInScenes<StopwatchController>()->Parent()->FindBelow<ButtonController>()->Click();
+    Pass();
+    EXPECT_EQ(calls, "Depot cancel ");
+    events.Publish(battle::MatchmakingFailedEventArgs(false));
+    events.Publish(battle::MatchmakingCancellationFailedEventArgs());
+    Pass(1);
+  }
+}
+
 TEST_F(GlobalMapTest, IconsStayWhileTheLocationsAreListedAnew) {
   const engine::SceneObject* icon = engine::FindObject("Icon");
   ASSERT_TRUE(icon);

@@ -109,6 +109,7 @@ void GlobalMapFakeController::RepairAndStartDeploy() {
 void GlobalMapFakeController::StartDeploying() {
   _state = State::Deploying;
   _deployingInformationController->SetDeployOperationInProgress(true);
+  SetCancelButtonAvailable(true);  // the last search may have ended before its failed cancellation was told
   SetDeployingMessageVisible(true);
   _eventManager->Publish(battle::ToBattleButtonClickedEventArgs(_deployingInformationController->GetMapName()));
 }
