@@ -299,7 +299,8 @@ void ServerBattleStateSystem::AnswerRequest(Entity connection) {
   _services.ExperienceManager.PlayerJoined(playerId, *equipment);
 
   _sessionConnectionManager.SendGoInBattleResponse(playerId, connection, _services.GameMode);
-  _services.EventManager.Publish(meta::StartedSessionEventArgs(playerId, _services.MapId));
+  if (_startedPlayers.Add(playerId))
+    _services.EventManager.Publish(meta::StartedSessionEventArgs(playerId, _services.MapId));
 }
 
 // --- Lost connections

@@ -9,6 +9,7 @@
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/SessionConnectionManager.h"
 #include "core/wire/IOperationHandler.h"
+#include "engine/base/OrderedMap.h"
 #include "net/session/HandshakeMessages.h"
 #include "net/world/SystemBaseWithCommandBuffer.h"
 
@@ -89,6 +90,7 @@ class ServerBattleStateSystem final : public net::SystemBaseWithCommandBuffer<en
   PlayerOperationHandlers _playerOperationHandlers;
   std::vector<WaitingRequest> _waitingRequests;  // requests of players who aren't accepted yet
   std::vector<PlayerConnectionInfo> _pendingPlayerConnections;
+  engine::OrderedSet<int32_t> _startedPlayers;  // whose quests know that the raid has begun
   engine::EntityQuery _accountMessages;
   engine::EntityQuery _assignedConnections;
   engine::EntityQuery _lostConnections;

@@ -5,11 +5,16 @@
 #include "battle/rules/input/SprintSettings.h"
 #include "battle/rules/session/BattleOperations.h"
 #include "battle/rules/session/BattleSession.h"
+#include "battle/rules/session/ServerSessionNotificationManager.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/rules/world/ActiveObjects.h"
+#include "battle/rules/world/InteractiveObject.h"
 #include "battletest/RunningRaid.h"
+#include "core/events/EventManager.h"
 #include "engine/replication/Connection.h"
 #include "engine/replication/Net.h"
 #include "engine/replication/RemoteCall.h"
+#include "meta/session/SessionEvents.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/AcceptConnectionSystem.h"
 #include "net/session/HandshakeMessages.h"
@@ -138,6 +143,37 @@ TEST_F(AdmissionTest, WhoLeavesBeforeComingInBringsNextTimeWhatHeHasThen) {
   EXPECT_EQ(things.size(), equipment.Items->size());
   for (const items::Item* item : things)
     EXPECT_EQ(std::ranges::count(*equipment.Items, item->Id(), &items::ItemDto::Id), 1);
+}
+
+TEST_F(AdmissionTest, PlayersWhoReturnBeforeTheyHadACharacterBeginOnce) {
+  int starts = 0;
+  events.Subscribe<meta::StartedSessionEventArgs>([&](const auto&) { ++starts; }, this);
+  const auto countNotifications = [&] { return notificationManager->GetNotifications(1).Notifications.size(); };
+  size_t notifications = 0;
+  constexpr int32_t kLever = 5;
+  World().Create(ActiveObjectOnScene{.Id = kLever}, engine::DynamicList<AvailableFor>{{1}});
+  const UniqueId accountId = UniqueId::New();
+  for (const bool isBack : {false, true}) {
+    Player& player = AddPlayer();
+    SayWhoItIs(player, accountId);
+    Run(10);
+    if (!isBack) metaServices.Answer<Started>(MakeAccount(accountId));
+    const engine::Entity lever = player.client.GetWorld().Create(ActiveObjectOnScene{.Id = kLever});
+    player.AskToGoIn(accountId);
+    Run();
+    metaServices.Answer<Connected>({});
+    EXPECT_EQ(player.playerIds, std::vector<int32_t>{1});
+    EXPECT_EQ(player.client.GetWorld().Has<InteractiveObject>(lever), isBack);
+    if (!isBack) {
+      player.client.GetNet().Disconnect(player.client.Connection());
+      notificationManager->AddNotifications(1, {{meta::Notification()}});
+      notifications = countNotifications();
+    }
+    Run(30);
+  }
+  EXPECT_EQ(starts, 1);
+  EXPECT_EQ(countNotifications(), notifications);
+  events.UnsubscribeByKey(this);
 }
 
 TEST_F(AdmissionTest, TheServersOwnMessagesAreNotReadFromClients) {

@@ -99,9 +99,15 @@ void SessionConnectionManager::AddNewPlayer(const PlayerConnectionInfo& info, Co
   }
   _services.BattleSession.SetNewPlayerData(info.PlayerId, account, std::move(data));
   playerAttributes.InitializeAttributeHostWithGlobals();
-  if (quests) _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
-  if (_services.NotificationManager)
-    _services.NotificationManager->SetInitialNotificationsForPlayer(info.PlayerId, notifications);
+  if (quests && _services.QuestManager->HasPlayerActiveQuests(info.PlayerId)) {
+    // The quests have begun over an earlier connection, which was lost before the player had a character.
+    ClientEntitiesActivationReconnectionUtils::ActivateClientRelatedEntitiesOnReconnection(
+        _services.BattleSession.EntityManager(), info.PlayerId, info.ConnectionEntity, commandBuffer);
+  } else {
+    if (quests) _services.QuestManager->SetPlayerQuests(info.PlayerId, *quests);
+    if (_services.NotificationManager)
+      _services.NotificationManager->SetInitialNotificationsForPlayer(info.PlayerId, notifications);
+  }
   commandBuffer.Add(info.ConnectionEntity, SpawnPointRequest{info.AccountId});
 }
 
