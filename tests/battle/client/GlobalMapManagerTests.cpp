@@ -47,6 +47,7 @@ class GlobalMapManagerTest : public ClientMetaQuestTest {
     accountManager.InitializeFrom(Account, &Items);
     map.SetAccountContext(context);
     const auto loading = map.InitializeData();
+    EXPECT_EQ(map.GetLocations().size(), 3u) << "players can go to raids even if the services refuse the missions";
     meta::GetInitialInformationResponse response;
     for (const auto& missionTemplate : meta::TestDesignData::Get().Missions.GetAllData())
       response.MissionTemplates.push_back(*missionTemplate);

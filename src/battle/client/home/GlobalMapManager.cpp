@@ -70,6 +70,7 @@ void GlobalMapManager::InitializeFrom(Callbacks callbacks) {
 }
 
 Task<> GlobalMapManager::InitializeData() {
+  CreateLocations();
   const meta::GetInitialInformationResponse response =
       co_await _services.MetaServiceSender.Send(meta::GetInitialInformationRequest());
   if (response.ErrorInfo) {
@@ -81,7 +82,6 @@ Task<> GlobalMapManager::InitializeData() {
   for (const meta::MissionTemplateData& missionTemplate : response.MissionTemplates)
     _missionTemplates[missionTemplate.Id] = missionTemplate;
   _botEquipments = response.BotEquipments;
-  CreateLocations();
   _initialized = true;
 }
 

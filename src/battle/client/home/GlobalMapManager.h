@@ -72,8 +72,8 @@ class GlobalMapManager final : public engine::TaskOwner, public engine::ITickabl
   ~GlobalMapManager() override;
 
   void InitializeFrom(Callbacks callbacks);
-  // Loads data that never changes: templates, locations, and the equipment of the figures on the map. Without it there
-  // are no missions.
+  // Loads data that never changes: templates, locations, and the equipment of the figures on the map. When the services
+  // refuse it, there are no missions.
   engine::Task<> InitializeData();
   // Loads the missions, unless a request is under way.
   engine::Task<> InitializeMissions();
