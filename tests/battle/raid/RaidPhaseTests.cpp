@@ -25,7 +25,11 @@ class RaidPhaseTest : public RaidTest {
     map.ExtraTimePhaseDuration = 2;
     Set("shutdown_phase_duration", "1");
     events.Subscribe<GameModePhaseChangedEventArgs>(
-        [this](const GameModePhaseChangedEventArgs& eventArgs) { phases.push_back(eventArgs.Phase); }, this);
+        [this](const GameModePhaseChangedEventArgs& eventArgs) {
+          phases.push_back(eventArgs.Phase);
+          if (eventArgs.Phase == Phase::MainTime) EXPECT_GT(TimeLeft(), 0) << "scripts would take this for the end";
+        },
+        this);
   }
 
   void Set(const std::string& name, const std::string& value) {

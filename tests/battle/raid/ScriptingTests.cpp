@@ -199,6 +199,8 @@ TEST_F(SessionScriptingTest, NodesAskHowTheRaidIsGoing) {
   EXPECT_EQ(isTimeLeft(false, 59), NodeState::Failure);
   EXPECT_EQ(isTimeLeft(true, 0.1f), NodeState::Success);
   EXPECT_EQ(isTimeLeft(true, 0.09f), NodeState::Failure);
+  session.phase = GameModePhase::Countdown;
+  EXPECT_EQ(isTimeLeft(false, 60), NodeState::Failure) << "the raid's time hasn't begun";
 
   session.phase = GameModePhase::ExtraTime;
   EXPECT_EQ(run(std::make_unique<CheckGameModePhaseStartedNode>(GameModePhase::MainTime)), NodeState::Failure);

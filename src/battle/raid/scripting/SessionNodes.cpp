@@ -39,6 +39,8 @@ bool CheckBattleSessionTimeLeftNode::OnInitialize() {
 NodeState CheckBattleSessionTimeLeftNode::OnUpdate() {
   const auto* timer = _battleSession->EntityManager().Single<BattleSessionTimer>();
   if (!timer) return NodeState::Error;
+  const IServerGameMode* gameMode = GameModeAccessPoint::TryGetGameMode(_battleSession->EntityManager());
+  if (gameMode && gameMode->GameModePhase() == GameModePhase::Countdown) return NodeState::Failure;  // all is left
   float left = timer->TimeLeft;
   if (Data().UsePercentage) left = timer->Duration > 0 ? left / timer->Duration : 0;
   return SuccessIf(left <= core::BlackboardPropertyExtensions::GetFloatValueOrDefault(_threshold, 0));

@@ -111,10 +111,13 @@ float ServerRaidGameMode::GetTimeLeft() const {
 // --- Phases
 
 void ServerRaidGameMode::SetPhaseTimerDuration(Phase phase) {
+  const net::GameTime time = net::GlobalGameTimeProvider(*_world).GetGameTime();
   _timerDuration = _phaseDurations.at(phase);
-  _timerStartTick = net::GlobalGameTimeProvider(*_world).GetGameTime().Tick;
+  _timerStartTick = time.Tick;
   if (phase == Phase::MainTime) _mainTimeStartTick = _timerStartTick;
-  _world->SetSingle(BattleSessionTimer{.StartTick = _mainTimeStartTick, .Duration = _timerDuration});
+  BattleSessionTimer timer{.StartTick = _mainTimeStartTick, .Duration = _timerDuration};
+  timer.UpdateTimeLeft(time);  // scripts may ask before the next tick
+  _world->SetSingle(timer);
 }
 
 void ServerRaidGameMode::HandlePhaseStarted(Phase phase) {
