@@ -27,10 +27,10 @@ class TriggerZoneTest : public RaidTest {
   }
   ~TriggerZoneTest() override { events.UnsubscribeByKey(this); }
 
-  Entity AddZone(TriggerZone zone = {}) {
+  Entity AddZone(TriggerZone zone = {}, Vec3 position = {}) {
     zone.OverlapBox = {{-2, 0, -2}, {2, 2, 2}};
     zone.CollisionFilter = {.belongsTo = CollisionCategory::kZones, .collidesWith = CollisionCategory::kCharacters};
-    const Entity entity = World().Create(engine::Position(), engine::Rotation(), Location{5});
+    const Entity entity = World().Create(engine::Position{position}, engine::Rotation(), Location{5});
     TriggerZoneUtils::AddTriggerZone(World(), entity, zone);
     return entity;
   }
@@ -75,6 +75,22 @@ TEST_F(TriggerZoneTest, ReportsPlayersEnteringAndLeaving) {
   Run();
   EXPECT_EQ(visits, (std::vector{Enter, Leave, Enter, Leave}));
   EXPECT_FALSE(World().Has<DynamicList<InsideTriggerZone>>(zone));
+}
+
+TEST_F(TriggerZoneTest, PlayersLeaveALocationWithTheLastOfItsZones) {
+  using enum meta::LocationInteractionType;
+  for (const float x : {0.0f, 3.0f}) AddZone({.GenerateEvents = true}, {x, 0, 0});
+  const Entity player = AddBody({0, 1, 0});
+  World().Add(player, CharacterBase());
+  World().Add(player, net::PlayerId{3});
+  for (const float x : {0.0f, 1.5f, 4.0f}) {
+    Move(player, {x, 1, 0});
+    Run();
+    EXPECT_EQ(visits.back(), Enter) << x;
+  }
+  Move(player, {9, 1, 0});
+  Run();
+  EXPECT_EQ(visits.back(), Leave);
 }
 
 TEST_F(TriggerZoneTest, LimitsTheRadiusAndLooksThroughColliders) {

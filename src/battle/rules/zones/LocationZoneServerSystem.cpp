@@ -27,6 +27,7 @@ void LocationZoneServerSystem::InjectFrom(engine::Scope& scope) {
 void LocationZoneServerSystem::OnCreate() {
   _entered = NewQuery().All<EnterTriggerZoneEvent>();
   _gone = NewQuery().All<LeaveTriggerZoneEvent>();
+  _locations = NewQuery().All<TriggerZone, Location, engine::DynamicList<InsideTriggerZone>>();
 }
 
 void LocationZoneServerSystem::OnUpdate() {
@@ -36,8 +37,19 @@ void LocationZoneServerSystem::OnUpdate() {
   });
   Each(_gone, [this](Entity entity) {
     const auto& event = *GetWorld().Get<LeaveTriggerZoneEvent>(entity);
-    HandleEvent(event.LocationId, event.GoneEntity, LocationInteractionType::Leave);
+    if (!IsInLocation(event.LocationId, event.GoneEntity))
+      HandleEvent(event.LocationId, event.GoneEntity, LocationInteractionType::Leave);
   });
+}
+
+bool LocationZoneServerSystem::IsInLocation(int32_t locationId, Entity entity) const {
+  const engine::World& world = GetWorld();
+  bool isInside = false;
+  Each(_locations, [&](Entity zone) {
+    isInside |= world.Get<Location>(zone)->Id == locationId && world.Get<TriggerZone>(zone)->GenerateEvents &&
+                InsideTriggerZone::IndexOf(*world.Get<engine::DynamicList<InsideTriggerZone>>(zone), entity) != -1;
+  });
+  return isInside;
 }
 
 void LocationZoneServerSystem::HandleEvent(int32_t locationId, Entity interactEntity,

@@ -12,7 +12,8 @@ class EventManager;
 
 namespace battle {
 
-// Publishes events for quests and scripts when a player enters or leaves a Location.
+// Publishes events for quests and scripts when a player enters or leaves a Location. Several zones can make up one
+// location: the player leaves it with the last of them.
 class LocationZoneServerSystem final : public engine::System, public engine::IInjectable {
  public:
   ENGINE_TYPE(LocationZoneServerSystem)
@@ -22,9 +23,10 @@ class LocationZoneServerSystem final : public engine::System, public engine::IIn
  private:
   void OnCreate() override;
   void OnUpdate() override;
+  bool IsInLocation(int32_t locationId, engine::Entity entity) const;
   void HandleEvent(int32_t locationId, engine::Entity interactEntity, meta::LocationInteractionType interactionType);
 
-  engine::EntityQuery _entered, _gone;
+  engine::EntityQuery _entered, _gone, _locations;
   core::EventManager* _eventManager = nullptr;
 };
 
