@@ -130,12 +130,16 @@ TEST_F(SessionQuestTest, TheServerCountsAndTellsTheClient) {
 }
 
 TEST_F(SessionQuestTest, QuestStagesActivateTheirObjectsOnTheMap) {
+  const auto countNotifications = [&] { return notificationManager->GetNotifications(playerId).Notifications.size(); };
+  const size_t notifications = countNotifications();
+  raid->BattleSession().SetPlayerConnection(playerId, {});  // what the player has thrown still kills others
   for (int kill = 0; kill < 2; ++kill) {
     EXPECT_TRUE(TakeRequests<ActivateObjectOnSceneRequest>().empty());
     Kill(playerId, 99);
     events.ProcessEvents(0);
     questManager->FlushChanges();
   }
+  EXPECT_GT(countNotifications(), notifications) << "the player hears of it at home if he doesn't come back";
   const auto activations = TakeRequests<ActivateObjectOnSceneRequest>();
   ASSERT_EQ(activations.size(), 2u);
   EXPECT_EQ(activations[0].ObjectId, 7);

@@ -252,9 +252,10 @@ void ServerSessionQuestManager::FlushChanges() {
 
 void ServerSessionQuestManager::FlushChangesForPlayer(int32_t playerId) {
   QuestsContext* context = _playersQuests.Find(playerId);
+  if (!context) return;
+  // Players without a connection hear of all this when they come back.
   const engine::Entity connection = _battleSession.GetPlayerConnection(playerId);
-  if (!context || !connection) return;
-  if (!context->ChangedQuests.empty()) {
+  if (connection && !context->ChangedQuests.empty()) {
     QuestProgressUpdatedMessage message;
     message.ChangedQuests = meta::QuestFactory::CreateStatesFrom(context->ChangedQuests);
     _operationProcessor.Send(message, net::RpcConnectionId::Of(connection));
