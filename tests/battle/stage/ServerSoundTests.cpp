@@ -43,7 +43,8 @@ class ServerSoundTest : public testing::Test {
     sounds.Update();
   }
   // The playing sounds, by their places in the pool.
-  std::string Playing() {
+  std::string Playing() { return PlayingOn(sounds); }
+  static std::string PlayingOn(const ISoundSystem& sounds) {
     struct Listener final : ISoundSystemVisitor {
       void VisitPlayingEvent(core::Handle soundHandle, const SoundEvent&, const SoundOverrideParameters&,
                              const TrackableSoundEventsPlayer*, engine::Vec3 position, float, float) override {
@@ -107,6 +108,24 @@ TEST_F(ServerSoundTest, NewSoundsTakeThePlaceOfOldOnes) {
   EXPECT_EQ(log.Count(engine::LogLevel::Warn, "Can't allocate new sound source for: Shot"), 1);
   sounds.Stop(alarm);
   EXPECT_EQ(Play("Shot"), core::Handle::Null);
+}
+
+TEST_F(ServerSoundTest, ObjectsOutliveTheSoundSystemOfTheirWorld) {
+  auto& player = engine::CreateObject("Door").AddComponent<TrackableSoundEventsPlayer>();
+  auto ended = std::make_unique<ServerSoundSystem>();
+  ended->Initialize();
+  player.SetSoundSystem(*ended);
+  EXPECT_EQ(&player.TrackableSoundSystem(), ended.get());
+  const core::Handle alarm = player.Play(Event("Alarm"), {}, {}, {});
+  ended.reset();
+
+  SoundSystem::Initialize(std::make_unique<ServerSoundSystem>());
+  EXPECT_EQ(SoundSystem::Instance().Play(Event("Alarm"), {0, 0, 5}, {}, {}), alarm)
+      << "each system counts from the beginning";
+  player.Stop(alarm);
+  player.Play(Event("Shot"), {}, {}, {});
+  EXPECT_EQ(PlayingOn(SoundSystem::Instance()), "0@5 ") << "the process's own sounds go on alone";
+  SoundSystem::Shutdown();
 }
 
 TEST_F(ServerSoundTest, ListenersGetAudibleSounds) {

@@ -28,7 +28,7 @@ void PlaySoundEvent::Describe(engine::TypeBuilder<PlaySoundEvent>& t) {
 }
 
 ISoundSystem& PlaySoundEvent::TrackableSoundSystem() const {
-  return _soundSystem ? *_soundSystem : SoundSystem::Instance();
+  return SoundSystem::Of(_soundSystem);
 }
 
 void PlaySoundEvent::Play(int32_t eventIndex) {

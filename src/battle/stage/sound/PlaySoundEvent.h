@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <optional>
 #include <vector>
 
 #include "battle/stage/sound/SoundSystem.h"
@@ -16,8 +18,8 @@ class PlaySoundEvent final : public engine::Component {
 
   void Play(int32_t eventIndex = 0);
 
-  // Sets the sound system of the component's world, which has to outlive the component.
-  void SetSoundSystem(ISoundSystem& soundSystem) { _soundSystem = &soundSystem; }
+  // Sets the sound system of the component's world.
+  void SetSoundSystem(const ISoundSystem& soundSystem) { _soundSystem = soundSystem.Weak(); }
   // The process's sound system if none was set.
   ISoundSystem& TrackableSoundSystem() const;
 
@@ -34,7 +36,7 @@ class PlaySoundEvent final : public engine::Component {
   bool _overrideMinDistance = false;
   float _minDistanceOverride = 0;
 
-  ISoundSystem* _soundSystem = nullptr;
+  std::optional<std::weak_ptr<ISoundSystem>> _soundSystem;
   core::Handle _soundHandle;  // of the last sound
   int32_t _eventIndex = 0;
   bool _started = false;

@@ -17,7 +17,12 @@ namespace {
 
 std::unique_ptr<ISoundSystem> _instance;
 
+NullSoundSystem& None() {
+  static NullSoundSystem none;
+  return none;
 }
+
+}  // namespace
 
 void Initialize(std::unique_ptr<ISoundSystem> soundSystem) {
   Shutdown();
@@ -26,8 +31,13 @@ void Initialize(std::unique_ptr<ISoundSystem> soundSystem) {
 }
 
 ISoundSystem& Instance() {
-  static NullSoundSystem none;
-  return _instance ? *_instance : none;
+  return _instance ? *_instance : None();
+}
+
+ISoundSystem& Of(const std::optional<std::weak_ptr<ISoundSystem>>& world) {
+  if (!world) return Instance();
+  const std::shared_ptr<ISoundSystem> own = world->lock();
+  return own ? *own : None();
 }
 
 void Update() {

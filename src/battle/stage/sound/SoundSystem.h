@@ -86,10 +86,16 @@ class ISoundSystem {
   bool HasChanges(const ISoundSystemVisitor& visitor) const { return visitor.VisitHash != _hashForVisitor; }
   virtual void Visit(ISoundSystemVisitor& visitor) const = 0;
 
+  // For scene objects: they are destroyed at the end of a frame, when the system of their world may have ended.
+  std::weak_ptr<ISoundSystem> Weak() const { return _self; }
+
  protected:
   void CountChange();
 
   int32_t _hashForVisitor = 0;  // changes with every change of the sounds; never negative
+
+ private:
+  const std::shared_ptr<ISoundSystem> _self{this, [](ISoundSystem*) {}};  // owns nothing
 };
 
 // The sound system of the process, which its clients use. Battle servers have sound systems of their own.
@@ -99,6 +105,9 @@ namespace SoundSystem {
 void Initialize(std::unique_ptr<ISoundSystem> soundSystem);
 // A NullSoundSystem before Initialize.
 ISoundSystem& Instance();
+// For scene objects: the sound system of their world, or the process's if they have none. A NullSoundSystem once that
+// of the world has ended, because its handles stand for other sounds in the process's.
+ISoundSystem& Of(const std::optional<std::weak_ptr<ISoundSystem>>& world);
 void Update();
 void Shutdown();
 

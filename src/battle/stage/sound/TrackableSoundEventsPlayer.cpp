@@ -9,7 +9,7 @@ void TrackableSoundEventsPlayer::Describe(engine::TypeBuilder<TrackableSoundEven
 }
 
 ISoundSystem& TrackableSoundEventsPlayer::TrackableSoundSystem() const {
-  return _soundSystem ? *_soundSystem : SoundSystem::Instance();
+  return SoundSystem::Of(_soundSystem);
 }
 
 core::Handle TrackableSoundEventsPlayer::Play(const SoundEvent& soundEvent, float delay, engine::Vec3 position,

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <optional>
 
 #include "battle/stage/sound/SoundSystem.h"
 #include "engine/scene/Component.h"
@@ -25,13 +27,13 @@ class TrackableSoundEventsPlayer final : public engine::Component {
                     const SoundOverrideParameters& overrideParameters) const;
   void Stop(core::Handle soundHandle) const;
 
-  // Sets the sound system of the component's world, which has to outlive the component.
-  void SetSoundSystem(ISoundSystem& soundSystem) { _soundSystem = &soundSystem; }
+  // Sets the sound system of the component's world.
+  void SetSoundSystem(const ISoundSystem& soundSystem) { _soundSystem = soundSystem.Weak(); }
   // The process's sound system if none was set.
   ISoundSystem& TrackableSoundSystem() const;
 
  private:
-  ISoundSystem* _soundSystem = nullptr;
+  std::optional<std::weak_ptr<ISoundSystem>> _soundSystem;
 };
 
 }  // namespace battle
