@@ -133,6 +133,12 @@ TEST_F(SoundSystemTest, OnlyTheNearestAmbientSoundsAreHeard) {
   EXPECT_FALSE(sounds.HasChanges(Listener())) << "ambient sounds don't count as changes";
   sounds.StopAll();
   EXPECT_EQ(placesAt(0), Places());
+
+  engine::SceneObject* lamp = engine::Instantiate(hum.Object());
+  sounds.Play(*lamp->Find<SoundEvent>(), {0, 0, 1}, {});
+  EXPECT_EQ(placesAt(0), Places{1});
+  engine::DestroyNow(lamp);
+  EXPECT_EQ(placesAt(0), Places()) << "a sound ends with the object that it belongs to";
 }
 
 TEST_F(SoundSystemTest, ObjectsPlayWhenTheyAreEnabled) {

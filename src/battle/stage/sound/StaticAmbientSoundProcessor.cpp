@@ -50,7 +50,7 @@ void StaticAmbientSoundProcessor::Update(engine::Vec3 listenerPosition) {
 
 void StaticAmbientSoundProcessor::UpdateAmbientSound(AmbientSound& sound, engine::Vec3 listenerPosition) {
   const SoundEvent* soundEvent = sound.Event.Get();
-  if (!soundEvent) return;
+  if (!soundEvent) sound.SoundInstances.clear();  // the object that brought the sound was destroyed
   _candidates.clear();
   for (const AmbientSoundInstance& instance : sound.SoundInstances) {
     const float distance = engine::Distance(instance.Position, listenerPosition);
