@@ -6,11 +6,15 @@
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/zones/ExitZones.h"
+#include "core/data/LoadableRepositoryManager.h"
 #include "core/events/EventManager.h"
 #include "core/serial/JsonAbstractionSerializer.h"
 #include "core/serial/JwtPayload.h"
 #include "engine/entity/CommandPoint.h"
 #include "engine/replication/RemoteCall.h"
+#include "items/equipment/EquipmentDataRepositories.h"
+#include "meta/account/Account.h"
+#include "meta/equipment/EquipmentManagerUtils.h"
 #include "net/NetworkConfigVars.h"
 #include "net/rpc/OperationChannel.h"
 #include "net/session/AccountConnectedMessageServerSystem.h"
@@ -76,11 +80,14 @@ class HostingTest : public GameEntryTest {
   battle::BattleSession& Session() const { return *battle::BattleSessionAccessPoint::Find(Server()->World()); }
 };
 
-// The battle server of a friend, which plays the refinery yard and lets everybody in.
-class FriendsServer {
+// The battle server of a friend, which plays the refinery yard and lets everybody in with a beginner's equipment.
+class FriendsServer final : core::GenericOperationHandler<battle::GoInBattleRequest> {
  public:
-  FriendsServer() : _world(engine::Worlds::Create("Friend", engine::WorldKind::Server)) {
+  explicit FriendsServer(const core::ILoadableRepositoryManager& repositories)
+      : _repositories(repositories), _world(engine::Worlds::Create("Friend", engine::WorldKind::Server)) {
     RegisterReplication(_world);
+    _channel.emplace(_world);
+    _channel->Processor().RegisterOperationHandler<battle::GoInBattleRequest>(*this);
     net::BattleServerConnectionListener(_world).Listen();
     _world.Find<net::AccountConnectedMessageServerSystem>()->SetHandleConnectionAction(
         [this](const std::string&, engine::Entity connection) {
@@ -90,10 +97,25 @@ class FriendsServer {
           return net::AccountConnectedStatus::Allowed;
         });
   }
-  ~FriendsServer() { _world.Dispose(); }
+  ~FriendsServer() override {
+    _channel.reset();
+    _world.Dispose();
+  }
+  void Update() { _channel->Update(); }
 
  private:
+  void HandleOperation(const battle::GoInBattleRequest&, const core::ConnectionIdPtr& sender) override {
+    battle::GoInBattleResponse response;
+    response.PlayerId = 1;
+    response.GameModeType = battle::GameMode::Raid;
+    response.EquipmentDto = meta::EquipmentManagerUtils::GenerateStartEquipmentDto(
+        _repositories.GetRepository<items::IStartEquipmentDataRepository>()->GetData());
+    _channel->Processor().Send(response, sender);
+  }
+
+  const core::ILoadableRepositoryManager& _repositories;
   engine::World& _world;
+  std::optional<net::OperationChannel> _channel;
 };
 
 }  // namespace
@@ -102,7 +124,7 @@ TEST_F(HostingTest, GuestsHaveTheServersMapOnly) {
   for (const bool isFromHome : {false, true}) {
     log.Clear();
     Start({"--client"}, isFromHome ? "Scenes/Logo.scene" : "Scenes/Depot.scene");
-    const FriendsServer server;
+    FriendsServer server(entry->RootScope().Get<core::ILoadableRepositoryManager>());
     if (isFromHome) {
       ASSERT_TRUE(StepUntilHome()) << log.Text();
       Client().EventManager().Publish(battle::ToBattleButtonClickedEventArgs("Depot"));
@@ -113,6 +135,24 @@ TEST_F(HostingTest, GuestsHaveTheServersMapOnly) {
     const engine::EntityQuery exits = Client().World().NewQuery().All<battle::ExitZone>();
     EXPECT_EQ(exits.Count(), std::ssize(exitsOnMap)) << log.Text();
   }
+}
+
+TEST_F(HostingTest, GuestsAreBeginnersOnBothSides) {
+  Start({"--client"}, "Scenes/Depot.scene");
+  FriendsServer server(entry->RootScope().Get<core::ILoadableRepositoryManager>());
+  ASSERT_TRUE(StepUntil([&] { return HasLogged("Loading finished Yard"); })) << log.Text();
+  meta::SkillsDto trained = Client().Account().GetSkills();
+  for (meta::SkillExperienceDto& skill : trained.Skills) skill.Level = 6;
+  Client().Account().MetaForceUpdateSkills(trained);
+  const battle::BattleSession* session = nullptr;
+  ASSERT_TRUE(StepUntil([&] {
+    server.Update();
+    session = battle::BattleSessionAccessPoint::Find(Client().World());
+    return session && session->GetPlayerEquipment(1);
+  })) << log.Text();
+  for (const meta::SkillExperienceDto& skill : session->GetPlayerAccount(1)->GetSkills().Skills)
+    EXPECT_EQ(skill.Level, 0) << skill.Id;
+  EXPECT_EQ(Client().Account().GetSkills().Skills[0].Level, 6);
 }
 
 TEST_F(HostingTest, RaidsEndWhenAllGuestsAreDead) {

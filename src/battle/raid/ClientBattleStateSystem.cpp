@@ -21,6 +21,7 @@
 #include "items/events/ItemEvents.h"
 #include "items/model/ItemUtils.h"
 #include "meta/notifications/NotificationEvents.h"
+#include "meta/skills/SkillUtils.h"
 #include "net/rpc/RpcConnectionId.h"
 #include "net/session/HandshakeMessages.h"
 
@@ -159,6 +160,9 @@ void ClientBattleStateSystem::AddLocalPlayer(const GoInBattleResponse& response,
   _playerId = response.PlayerId;
   _services.PlayerAccount.RemoveEquipment();  // after a reconnect this is the session's old equipment
   battle::AddLocalPlayer(*_battleSession, _services.PlayerAccount, response, connection, _equipment);
+  // With skills that the server doesn't know, the character would run and carry more here than there.
+  if (_listeners.IsAccountKept && !_listeners.IsAccountKept())
+    _battleSession->GetPlayerAccount(_playerId)->MetaForceUpdateSkills(meta::SkillUtils::GetDefaultSkillsDto());
   if (!_moneyAtStart) _moneyAtStart = MoneyIn(*_equipment);
   _services.PlayerAccount.SetItemsProvider(_battleSession->GetPlayerItemsProvider(_playerId));
   _sessionPriceManager->InitializeFrom(response.Pricelist.value_or(meta::SessionPricelistDto()));

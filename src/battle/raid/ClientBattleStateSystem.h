@@ -51,7 +51,9 @@ class ClientBattleStateSystem final : public engine::System,
     std::function<void(const BattleResults&)> OnBattleResults;          // the results are complete now
     std::function<void(const BattleResults&)> OnBattleResultsReceived;  // the meta services have sent them; comes first
     std::function<void(const GoInBattleResponse&)> OnGoInBattleResponseFailed;  // the server has refused the player
-    std::function<bool()> IsAccountKept;  // asked at the end; false: the player's account stays as it was
+    // False for guests: the server takes them for beginners, and their account stays as it was. Asked only once the
+    // player has an equipment.
+    std::function<bool()> IsAccountKept;
   };
 
   explicit ClientBattleStateSystem(const Services& services, Listeners listeners = {});
