@@ -127,6 +127,17 @@ TEST_F(OwnAimTest, MovingTheMouseInABurstKeepsTheViewWhereItIs) {
   }
 }
 
+TEST_F(OwnAimTest, AStickTurnsTheViewEquallyFastOnAllDevices) {
+  for (const int framesPerSecond : {20, 60, 144}) {
+    const float start = Aiming().ViewYaw;
+    devices.Find("<Gamepad>/rightStick")->Send(engine::Vec2{1, 0});
+    Play(framesPerSecond, 1);
+    devices.Find("<Gamepad>/rightStick")->Send(engine::Vec2());
+    Play(framesPerSecond, 0.5);
+    EXPECT_NEAR(core::RotationUtils::ClampTo360(Aiming().ViewYaw - start), 60, 3) << framesPerSecond;
+  }
+}
+
 TEST_F(OwnAimTest, BulletsFlyAlikeOnBothSidesThoughThePlayerTurnsWithinATick) {
   std::map<uint64_t, std::string> onServer, onClient;
   devices.Find("<Mouse>/leftButton")->Send(1.0f);

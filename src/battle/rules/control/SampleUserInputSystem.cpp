@@ -315,6 +315,7 @@ void SampleUserInputSystem::SampleLook(engine::Entity character, UserCommands& c
   } else if (devices.Find("<Gamepad>/rightStick")->IsPressed()) {
     _looksWithMouse = false;
   }
+  const bool isFromStick = delta == devices.Find("<Gamepad>/rightStick")->Value();
   const auto isSmall = [](float way) { return std::abs(way) < kControllerButtonMovementOnPressThreshold; };
   // A tap on the screen doesn't nudge the view.
   const engine::Vec2 turn{commands.LookYaw - before.PrevCommands.LookYaw,
@@ -329,7 +330,10 @@ void SampleUserInputSystem::SampleLook(engine::Entity character, UserCommands& c
   const auto& sensitivity = _preferences->InputSettings.GetCameraSensitivitySettings(
       CameraTypeOf(readback.CurrentControlModeType), readback.WeaponMagnification);
   delta = {delta.x * sensitivity.Horizontal.Value(), delta.y * sensitivity.Vertical.Value()};
+  const engine::Vec2 own = delta;
   AssistAim(character, delta);
+  // A stick tells how fast the view turns, not how far: the same on all devices, in degrees for 1/60 s.
+  if (isFromStick && delta == own) delta = own * (60 * GetWorld().Single<net::GlobalGameTime>()->Time.TickDuration);
 
   commands.LookPitch = core::MathUtils::Clamp(commands.LookPitch - delta.y, -90.0f, 90.0f);
   using Operation = InputReadback::CustomYawOperation;
