@@ -53,7 +53,8 @@ void GatherGlobalModificationSources(Sources& sources,
                                      const items::IAttributeModificationsDataRepository& modifications,
                                      std::span<items::Item* const> items) {
   for (const auto& data : modifications.GetAllData())
-    if (data->IsGlobal && items::IsMet(data->UnlockRequirement, items)) sources.push_back(data->ModificationSource);
+    if (data->IsGlobal && data->ModificationSource && items::IsMet(data->UnlockRequirement, items))
+      sources.push_back(data->ModificationSource);
 }
 
 Load RefreshAttributes(items::IAttributeHost& attributeHost, const Repositories& repositories,

@@ -115,8 +115,8 @@ bool CharacterAttributesUpdateSystem::UpdateBodyParts(Entity character, Characte
                                                                            part.State.Status);
   const auto addIfAll = [&](BodyPartType type, BodyPartStatus anyOf, items::AttributeModificationId id) {
     if (!IsAllPartsHasStatus(parts, anyOf, type)) return;
-    if (const auto* data = _modifications->TryGetData(static_cast<int32_t>(id)))
-      group.push_back(data->ModificationSource);
+    if (auto source = items::AttributesFromEquipment::TryGetAttributeModificationSource(*_modifications, id))
+      group.push_back(std::move(source));
   };
   using enum items::AttributeModificationId;
   constexpr BodyPartStatus kHardlyWorks = BodyPartStatus::Jammed | BodyPartStatus::Disabled;

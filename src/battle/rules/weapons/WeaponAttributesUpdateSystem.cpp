@@ -10,6 +10,7 @@
 #include "engine/replication/Replicas.h"
 #include "engine/scope/Scope.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/attributes/AttributesFromEquipment.h"
 #include "items/components/ConditionComponent.h"
 #include "meta/attributes/AttributeModificationsUtils.h"
 #include "net/world/SystemGroups.h"
@@ -67,8 +68,9 @@ bool WeaponAttributesUpdateSystem::UpdateWeaponModifiers(Entity weapon) const {
   meta::AttributeModificationsUtils::GatherItemModificationSources(
       modifiers, item, items::AttributeModifierComponent::ActivationType::InUse);
   const auto* condition = item.GetComponent<items::ConditionComponent>();
-  const auto* broken = _modifications->TryGetData(static_cast<int32_t>(items::AttributeModificationId::Weapon_Broken));
-  if (condition && condition->IsBroken() && broken) modifiers.push_back(broken->ModificationSource);
+  auto broken = items::AttributesFromEquipment::TryGetAttributeModificationSource(
+      *_modifications, items::AttributeModificationId::Weapon_Broken);
+  if (condition && condition->IsBroken() && broken) modifiers.push_back(std::move(broken));
   return true;
 }
 
