@@ -194,18 +194,21 @@ TEST_F(CharacterInteractionTest, PushMovesRunningCharactersInItsDirection) {
   commands.Buttons.SetAll(Buttons::Sprint);
   player->client.Command(commands);
   Run(60);
-  const float before = World().Get<engine::Position>(character)->value.z;
-  World().Create(DamageEvent{.Target = character,
-                             .Tick = World().Tick(),
-                             .BodyPartId = 3,
-                             .Direction = {0, 0, 1},
-                             .DamageData = {.Damage = 1, .MinDamage = 1},
-                             .DamageEffectData = {.EnableKnockBackEffect = true,
-                                                  .KnockBackEffectSettings = {.VelocityRange = {4, 4},
-                                                                              .DurationRange = {0.5f, 0.5f},
-                                                                              .StopDurationRange = {0.1f, 0.1f}}}});
-  Run(60);
-  EXPECT_GT(World().Get<engine::Position>(character)->value.z, before + 0.5f);
+  // Returns how far the character moves meanwhile.
+  const auto push = [&](const items::KnockBackEffectSettingsData& settings) {
+    const Vec3 before = World().Get<engine::Position>(character)->value;
+    World().Create(
+        DamageEvent{.Target = character,
+                    .Tick = World().Tick(),
+                    .BodyPartId = 3,
+                    .Direction = {0, 0, 1},
+                    .DamageData = {.Damage = 1, .MinDamage = 1},
+                    .DamageEffectData = {.EnableKnockBackEffect = true, .KnockBackEffectSettings = settings}});
+    Run(60);
+    return World().Get<engine::Position>(character)->value - before;
+  };
+  EXPECT_GT(push({.VelocityRange = {4, 4}, .DurationRange = {0.5f, 0.5f}, .StopDurationRange = {0.1f, 0.1f}}).z, 0.5f);
+  EXPECT_GT(push({}).x, 1) << "a push that has lost all force on its way holds nobody";
 }
 
 TEST_F(CharacterInteractionTest, PlayersClimbLaddersFromTheirEnds) {

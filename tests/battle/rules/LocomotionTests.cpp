@@ -333,6 +333,8 @@ TEST(LocomotionRulesTest, PushesAddUpAndFade) {
   EXPECT_EQ(impact.TickEnded, 120u);
   LocomotionExtensions::AddImpact(impact, {1, 0}, 1, 10, 103, 113);
   EXPECT_EQ(impact.ImpactLocalVelocity, (engine::Vec2{3, 2})) << "the third push is reported late";
+  LocomotionExtensions::AddImpact(impact, {1, 0}, 0, 0, 103, 103);
+  EXPECT_EQ(impact.Deceleration, 10) << "a push without force lets the others fade";
   impact = {.ImpactLocalVelocity = {0, 3}, .Deceleration = 10};
   EXPECT_TRUE(LocomotionExtensions::Decelerate(impact, 0.1f));
   EXPECT_NEAR(impact.ImpactLocalVelocity.y, 2, 1e-5f);

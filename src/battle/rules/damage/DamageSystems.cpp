@@ -329,13 +329,14 @@ void HandleDamageEventEffectSystem::TryApplyKnockBackEffect(const DamageEvent& e
            std::tie(event.Target, event.Assaulter, event.ProjectileId);
   };
   if (*std::ranges::find_if(_hits, isOfSameBlow) != &event) return;
+  const net::GameTime& gameTime = world.Single<net::GlobalGameTime>()->Time;
   const float efficiency = DamageRules::CalculateDamageEfficiencyMultiplier(event.DamageData, event.Distance);
   const float speed = settings.VelocityRange.Lerp01(efficiency);
-  const float ticks =
-      settings.DurationRange.Lerp01(efficiency) / world.Single<net::GlobalGameTime>()->Time.TickDuration;
+  const float ticks = settings.DurationRange.Lerp01(efficiency) / gameTime.TickDuration;
+  // A push without this duration ends within a tick.
+  const float stopDuration = std::max(settings.StopDurationRange.Lerp01(efficiency), gameTime.TickInterval);
   const engine::Vec3 direction = engine::Rotate(engine::Inverse(locomotion->LastInputDirection), event.Direction);
-  LocomotionExtensions::AddImpact(*impact, {direction.x, direction.z}, speed,
-                                  speed / settings.StopDurationRange.Lerp01(efficiency), event.Tick,
+  LocomotionExtensions::AddImpact(*impact, {direction.x, direction.z}, speed, speed / stopDuration, event.Tick,
                                   event.Tick + static_cast<uint32_t>(engine::RoundHalfEven(ticks)));
 }
 

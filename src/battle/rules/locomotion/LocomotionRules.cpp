@@ -161,6 +161,7 @@ void AddImpact(LocomotionImpactState& impact, engine::Vec2 localDirection, float
                            static_cast<float>(impact.TickEnded - impact.TickStarted);
     velocity += impact.ImpactLocalVelocity * (1 - progress);
     const float longer = speedModifier == 0 ? 1 : Length(velocity) / speedModifier;
+    if (speedModifier == 0) deceleration = impact.Deceleration;  // without force, it can't stop the former push
     tickEnded = tickStarted + static_cast<uint32_t>(std::ceil(longer * static_cast<float>(tickEnded - tickStarted)));
   }
   impact = {velocity, deceleration, tickEnded, tickStarted, true};
