@@ -235,7 +235,7 @@ TEST_F(DeathTest, DespawnedCharactersLeaveLootableBodies) {
   for (const auto& [world, character] : {std::pair(&World(), body), {&clientWorld, copy}}) {
     DieByAnimation(*world, character);
     world->Get<CharacterSettings>(character)->Value.OptimizeDeadBodyState = true;
-    world->Get<CharacterSettings>(character)->Value.DespawnAfterDeathDelay = 1;
+    world->Get<CharacterSettings>(character)->Value.DespawnAfterDeathDelay = 0;
   }
   const UniqueId itemId = World().Get<ItemId>(body)->Value;
   const Entity flames = World().Create(DamageZone());

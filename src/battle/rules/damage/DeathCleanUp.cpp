@@ -36,15 +36,17 @@ void DeathCleanUpServerSystem::OnCreate() {
 }
 
 void DeathCleanUpServerSystem::OnUpdate() {
+  // The weapon in hand falls, and the raid reports the death, while the character still exists.
+  constexpr float kShortestStay = 1;  // seconds
   const engine::World& world = GetWorld();
   const net::GameTime& time = GetWorld().Single<net::GlobalGameTime>()->Time;
   Each(_bodies, [&](Entity character) {
     const items::CharacterSettingsData& settings = world.Get<CharacterSettings>(character)->Value;
     const IsDeadState& dead = *world.Get<IsDeadState>(character);
+    const float age = time.DurationSinceTick(dead.Tick);
     const bool isAtRest = dead.RagdollEnabled ? world.Has<RagdollDisabledTag>(character)
-                                              : dead.IsSpawnedDead || time.DurationSinceTick(dead.Tick) >=
-                                                                          settings.DespawnAfterDeathDelay;
-    if (isAtRest)
+                                              : dead.IsSpawnedDead || age >= settings.DespawnAfterDeathDelay;
+    if (isAtRest && age >= kShortestStay)
       Commands().Add(Commands().Create(),
                      CharacterDespawnRequest{world.Get<net::PlayerId>(character)->Value, character});
   });
