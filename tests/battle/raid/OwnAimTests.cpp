@@ -506,8 +506,8 @@ TEST_F(OwnAimTest, AnEmptyRifleMakesWayForTheLoadedPistol) {
 }
 
 TEST_F(OwnAimTest, QuickKeysChangeTheWeaponAsTheLastOneSays) {
-  const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
-  const auto press = [&](const std::string& keys) {
+  items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(player.playerIds[0]);
+  const auto press = [&](const std::string& keys, double seconds = 3) {
     for (const char key : keys) {
       const std::string path = std::string("<Keyboard>/") + key;
       devices.Find(path)->Send(1.0f);
@@ -515,13 +515,17 @@ TEST_F(OwnAimTest, QuickKeysChangeTheWeaponAsTheLastOneSays) {
       devices.Find(path)->Send(0.0f);
       Play(60, 0.1);
     }
-    Play(60, 3);
+    Play(60, seconds);
     return equipment.GetSlotType(
         equipment.GetSlotIndexForItem(World().Get<CharacterState>(CharacterOf(player))->ActiveEquipmentId));
   };
   EXPECT_EQ(press("11"), items::EquipmentSlotType::Handgun);
   EXPECT_EQ(press("21"), items::EquipmentSlotType::Handgun);
   EXPECT_EQ(press("212"), items::EquipmentSlotType::PrimaryWeapon);
+  EXPECT_EQ(press("1", 0.5), items::EquipmentSlotType::Handgun);
+  equipment.RemoveItemFromSlot(equipment.GetSlotTypeIndex(items::EquipmentSlotType::Handgun));
+  Play(60, 0.1);
+  EXPECT_EQ(press("2"), items::EquipmentSlotType::PrimaryWeapon) << "the player has stored the pistol meanwhile";
 }
 
 TEST_F(OwnAimTest, TheTriggerTakesAWeaponIntoFreeHands) {

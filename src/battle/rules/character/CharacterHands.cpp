@@ -74,10 +74,12 @@ void CharacterHands::ChangeInstead(engine::World& world, Entity character, items
   const items::Item* item = equipment ? equipment->GetItemFromSlot(slot) : nullptr;
   CharacterState& state = *world.Get<CharacterState>(character);
   if (!item || item->Id() == state.ActiveEquipmentId) return;
-  if (state.ActiveEquipmentId.IsEmpty())
+  if (!state.ActiveEquipmentId.IsEmpty())
+    Remove(world, character, item->Id(), tick);
+  else if (state.Action == Action::RemoveEquipment)
     state.NextActiveEquipmentId = item->Id();  // the character is still putting the former item away
   else
-    Remove(world, character, item->Id(), tick);
+    Take(world, character, item->Id(), tick);  // the player has just stored the item that the character was taking
 }
 
 void CharacterHands::Take(engine::World& world, Entity character, const UniqueId& itemId, uint32_t tick) {
