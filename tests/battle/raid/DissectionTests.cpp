@@ -332,6 +332,19 @@ TEST_F(DissectionTest, PlayersCutCratesOpen) {
   EXPECT_EQ(LyingCount(), 4) << "the crate lies there with its content";
 }
 
+TEST_F(DissectionTest, CutsThatTakeNoTimeEnd) {
+  const items::ItemPtr crate = Items().Create(TemplateId("186"));
+  crate->TryRemoveComponent<items::DissectableComponent>();
+  crate->AddComponent(std::make_unique<items::DissectableComponent>(
+      items::DissectableComponentData{.MaxDissectsCount = 1, .MaxSegmentsCount = 1}));
+  World().Create(
+      DroppedItemSpawnRequest{.ItemId = crate->Id(), .Position = PoseOf(World(), CharacterOf(cutter)).position});
+  Run(30);
+  cutter.channel.Processor().Send(items::DissectItemContinuousOperation(crate->Id(), true), nullptr);
+  Run(300);
+  EXPECT_EQ(crate->GetComponent<items::DissectableComponent>()->CurrentDissectNumber(), 1) << log.Text();
+}
+
 TEST(DissectBodyMessage, TravelsAsPairs) {
   engine::LayoutRegistry layouts;
   RegisterDissectLayouts(layouts);

@@ -83,8 +83,10 @@ void Work(engine::World& world, Entity character, bool isTimeUp, bool isStopped)
 bool TryBegin(engine::World& world, Entity character) {
   const net::GameTime& time = TimeOf(world);
   const auto& operation = *world.Get<ContinuousOperationState>(character);
-  if (!operation.IsActive || operation.IsFinished || operation.CancelRequested || time.Tick < operation.StartTick ||
-      time.DurationSinceTick(operation.StartTick) > operation.OverallDuration)
+  if (!operation.IsActive || operation.IsFinished || operation.CancelRequested || time.Tick < operation.StartTick)
+    return false;
+  // Some operations wait for the character, however short they are.
+  if (time.DurationSinceTick(operation.StartTick) > operation.OverallDuration && !IsInProgress(world, character))
     return false;
   if (HoldsSomethingElse(world, character))
     CharacterHands::TakeOff(world, character, operation.StartTick);
