@@ -153,7 +153,7 @@ TEST_F(CullingTest, DistantFiguresSaveOnTheirWeapons) {
   }
 }
 
-TEST_F(CullingTest, UnseenWorkingCharactersStayAnimated) {
+TEST_F(CullingTest, UnseenCharactersStayAnimatedWhileTheyWorkOrDie) {
   vars.Get("character.use_animator_cull_completely")->SetValue("true");
   engine::SceneObject& figure = Make(R"({"type": "ScriptableLodGroupBehaviour"}, {"id": "animator", "type": "Animator"},
       {"type": "CharacterScriptableLodGroup", "_animator": {"ref": "animator"},
@@ -174,6 +174,8 @@ TEST_F(CullingTest, UnseenWorkingCharactersStayAnimated) {
   EXPECT_EQ(modeDuring(CharacterBase::Action::None), CullCompletely);
   EXPECT_EQ(modeDuring(CharacterBase::Action::PerformingContinuousOperation), CullUpdateTransforms);
   EXPECT_EQ(modeDuring(CharacterBase::Action::AfterContinuousOperation), CullCompletely);
+  world.Add(character, IsDeadState{.RagdollSpawned = true});
+  EXPECT_EQ(modeDuring(CharacterBase::Action::None), AlwaysAnimate) << "physics waits for the end of the animation";
   world.Dispose();
 }
 

@@ -7,6 +7,7 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
+#include "battle/stage/animation/AnimatorLink.h"
 #include "battle/stage/scene/HybridCompanion.h"
 #include "battle/stage/visuals/EquipmentVisualController.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
@@ -97,6 +98,10 @@ void CharacterPresentationUpdateSystem::OnUpdate() {
     auto* lodGroup = figure ? figure->Find<CharacterScriptableLodGroup>() : nullptr;
     if (!lodGroup) return;
     lodGroup->SetAnimatorBaseCullingMode(baseMode);
+    // The death animation has to reach its end, where physics takes the body over.
+    const auto* death = GetWorld().Get<IsDeadState>(character);
+    if (death && death->RagdollSpawned && !GetWorld().Has<AnimatorExclude>(character))
+      return lodGroup->SetAnimatorOverridenCullingMode(AnimatorCulling::AlwaysAnimate);
     const CharacterState& state = *GetWorld().Get<CharacterState>(character);
     if (time.DurationSinceTick(state.ActionStartTick) <= state.ActionDuration) return;
     // Characters in a continuous operation stay animated while nobody sees them.
