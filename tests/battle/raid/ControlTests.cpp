@@ -415,6 +415,10 @@ TEST(MovementAnimation, IsPlayedAsFastAsTheCharacterGoes) {
   }
   EXPECT_TRUE(locomotion.IsLegDisabled);
 
+  *world.Get<LocomotionPoseSettings>(character) = {};
+  system.Update();
+  EXPECT_EQ(locomotion.AnimatorLocalVelocity, engine::Vec2()) << "the character never leaves its place";
+  *world.Get<LocomotionPoseSettings>(character) = poses;
   *world.Get<CharacterAttributesState>(character) = {};
   system.Update();
   EXPECT_EQ(locomotion.AnimatorLocalVelocity, engine::Vec2()) << "the character's attributes aren't known yet";

@@ -78,15 +78,16 @@ void CharacterMovementAnimationUpdateSystem::OnUpdate() {
     const auto& pose = world.Get<LocomotionPoseSettings>(character)->Get(locomotion.Pose);
     const bool strafes = locomotion.MoveType == LocomotionMoveType::Strafe;
     const float poseSpeed = strafes ? pose.StrafeData.MoveSpeed : pose.FreeData.MoveSpeed;
+    const auto relative = [poseSpeed](Vec2 velocity) { return poseSpeed > 0 ? velocity / poseSpeed : Vec2(); };
     if (impact.IsAffecting) {
-      const Vec2 velocity = (locomotion.AnimatorLocalVelocity + impact.ImpactLocalVelocity) / poseSpeed;
+      const Vec2 velocity = relative(locomotion.AnimatorLocalVelocity + impact.ImpactLocalVelocity);
       locomotion.AnimatorVelocityMagnitude = 1;
       locomotion.AnimatorMoveSpeedModifier = Ratio(Length(velocity), attributes.RunBaseSpeed);
       locomotion.AnimatorLocalVelocity = Normalize(velocity);
       return;
     }
     locomotion.IsLegDisabled = IsFirstLegDisabled(*world.Get<BodyPartsList>(character));
-    UpdateValues(locomotion, locomotion.AnimatorLocalVelocity / poseSpeed, attributes,
+    UpdateValues(locomotion, relative(locomotion.AnimatorLocalVelocity), attributes,
                  *world.Get<CharacterSettings>(character), world.Get<CharacterState>(character)->ControlModeType);
   });
 }
