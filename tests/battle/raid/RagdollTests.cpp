@@ -172,6 +172,17 @@ TEST_F(RagdollTest, FallsAndComesToRestAndGetsUpAgainWhenWoken) {
   EXPECT_FALSE(world->Exists(ragdoll));
 }
 
+TEST_F(RagdollTest, CanBeSearchedAlsoWhenItSlidesTillTimeIsUp) {
+  Die({.EnableRagdollInstantly = true});
+  const engine::EntityQuery bones = world->NewQuery().All<RagdollBoneLink, engine::InPhysics>();
+  for (int i = 0; i < 11 * kTickRate; ++i) {
+    Frame();
+    Each(bones, [this](Entity bone) { world->Get<engine::Velocity>(bone)->linear = {0.4f, 0, 0}; });
+  }
+  EXPECT_EQ(CountBodies(), 0);
+  EXPECT_TRUE(world->Has<InteractiveObject>(character));
+}
+
 TEST_F(RagdollTest, FallsAwayFromTheShot) {
   world->Get<PhysicsImpacts>(character)->Add({.ImpactImpulse = {0, 0, -100}, .HitPosition = {0, 1.3f, 0.15f}});
   Die({.EnableRagdollInstantly = true});

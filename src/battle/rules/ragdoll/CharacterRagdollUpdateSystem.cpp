@@ -104,7 +104,8 @@ void CharacterRagdollUpdateSystem::UpdateBodyLootingEnable(Entity character, con
   if (!world.Get<ItemLink>(character)->Item || seconds < _interactionSettingsData->CharacterLootingAfterDeathDelay)
     return;
   const auto* base = world.Get<engine::Velocity>(world.Get<RagdollInstanceLink>(character)->BaseBoneEntity);
-  if (base && Length(base->linear) > _interactionSettingsData->CharacterLootingBodySpeedThreshold) return;
+  const bool isMoving = !world.Has<RagdollDisabledTag>(character);  // else its bones only keep their last velocity
+  if (isMoving && base && Length(base->linear) > _interactionSettingsData->CharacterLootingBodySpeedThreshold) return;
   CharacterUtils::MakeDeadBodyInteractable(Commands(), world, character);
 }
 
