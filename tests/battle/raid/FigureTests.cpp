@@ -1,6 +1,9 @@
 #include "ClientItems.h"
 #include "battle/raid/RaidSession.h"
+#include "battle/rules/character/SwappedItemsListeners.h"
 #include "battle/rules/damage/DamageEventSystem.h"
+#include "battle/rules/damage/DamagedPartsController.h"
+#include "battle/rules/damage/Health.h"
 #include "battle/rules/state/DroppedItem.h"
 #include "battle/rules/state/WeaponState.h"
 #include "battle/rules/weapons/WeaponVisualUpdateSystem.h"
@@ -86,6 +89,39 @@ TEST_F(FigureTest, FigureWearsAVestSwappedFromTheGround) {
   EXPECT_EQ(worn(), "GuardRig") << log.Text();
   const engine::Entity lying = viewer.client.CopyOf(session.SceneObjectManager().FindItemEntity(old->Id()));
   EXPECT_TRUE(FindCompanion(world, lying)) << "the old vest lies on the ground instead";
+}
+
+TEST_F(FigureTest, ANewArmLooksWhole) {
+  Wait(200);
+  auto* damage = Figure()->Find<DamagedPartsController>();
+  damage->InitializeOnlyData();
+  world.Add(viewer.client.CopyOf(other), DamagedPartsControllerLink{damage, {}});
+  const engine::SceneObject& charred = *Figure()->FindChild("LowerArm_L")->FindChild("Charred");
+  BodyPart& arm = *FindBodyPart(*World().Get<BodyPartsList>(other), 1);
+  arm.State.Health = 0;
+  arm.State.Status = items::BodyPartStatus::Disabled;
+  Wait(60);
+  EXPECT_TRUE(charred.IsActiveSelf()) << log.Text();
+
+  BattleSession& session = raid->BattleSession();
+  BodyPartReplacementListener replacements(events, session);
+  replacements.Start();
+  const auto exchange = [&](float health) {
+    const core::UniqueId old = FindBodyPart(*World().Get<BodyPartsList>(other), 1)->ItemId;
+    const items::ItemPtr found = session.ItemsManager().Create(session.ItemsManager().Find(old)->TemplateId());
+    items::BodyPartState state = found->GetComponent<items::BodyPartComponent>()->BodyPartState();
+    state.SetHealth(health, state.MaxHealth);
+    found->GetComponent<items::BodyPartComponent>()->Set(state);
+    World().Create(DroppedItemSpawnRequest{.ItemId = found->Id(), .Position = PoseOf(World(), other).position});
+    Wait(30);
+    players[0]->channel.Processor().Send(items::SwapItemsOperation(found->Id(), old, true), nullptr);
+    Wait(120);
+    EXPECT_EQ(FindBodyPart(*World().Get<BodyPartsList>(other), 1)->ItemId, found->Id());
+  };
+  exchange(0);
+  EXPECT_TRUE(charred.IsActiveSelf()) << "this one is burnt, too";
+  exchange(10);
+  EXPECT_FALSE(charred.IsActiveSelf());
 }
 
 TEST_F(FigureTest, ItemReappearsAfterARefusedPickUp) {

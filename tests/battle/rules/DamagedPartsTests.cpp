@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "battle/rules/Register.h"
+#include "battle/rules/damage/BodyPartVisualController.h"
 #include "battle/rules/damage/DamagedPartsController.h"
 #include "battle/stage/Register.h"
 #include "battle/stage/scene/ObjectsPool.h"
 #include "engine/bridge/Register.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scenetest/HeadlessApp.h"
 #include "engine/testing/LogCapture.h"
@@ -55,6 +57,26 @@ TEST_F(DamagedPartsTest, LeaksUntilRepairedButStaysDestroyed) {
     parts->UpdatePartHealthAndStatus(1, health, health == 0 ? Status::Disabled : Status::Normal);
   EXPECT_TRUE(charred.IsActiveInHierarchy());
   EXPECT_EQ(CountActive("PartBreaks"), 1);
+}
+
+TEST_F(DamagedPartsTest, ExchangedPartsLookWhole) {
+  app.Assets().AddFile("Burn", R"({"format": 1, "type": "MaterialAnimationAsset", "_floatShaderAnimatedProperties": [
+      {"ShaderParamName": "_Burnt", "StartValue": 0, "EndValue": 1, "Duration": 1}]})");
+  app.Assets().AddFile("Arm", R"({"format": 1, "objects": [{"id": "arm", "name": "Arm", "components": [
+      {"type": "MeshRenderer"}, {"type": "BodyPartVisualController", "_parts": [{"Id": 1, "NormalVisual": [{"ref": "arm"}],
+          "EnableDamagedVisualFromShader": true, "DamagedVisualMaterialAnimation": {"asset": "Burn"}}]}]}]})");
+  SceneObject* arm = Instantiate(app.LoadTemplate("Arm"));
+  auto* visual = arm->Find<BodyPartVisualController>();
+  const auto burnt = [&] {
+    app.Step(2);
+    return arm->Find<engine::Renderer>()->GetMaterial().GetFloat(engine::PropertyId("_Burnt"));
+  };
+  for (int i = 0; i < 2; ++i) {
+    visual->UpdatePartHealthAndStatus(1, 0, Status::Disabled);
+    EXPECT_EQ(burnt(), 1);
+    visual->RenewPart(1);
+    EXPECT_EQ(burnt(), 0);
+  }
 }
 
 TEST_F(DamagedPartsTest, AllEffectsEndTenSecondsAfterDeath) {

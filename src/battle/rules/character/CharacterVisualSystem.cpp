@@ -104,6 +104,7 @@ void Dress(engine::World& world, Entity character, const engine::SceneObject& fi
   if (equipment && state.ClothesVersion != equipment->Version()) {
     clothes->SetWhenEmptyHideTillFullyLoaded(true);
     clothes->UpdateFrom(*equipment, state.ClothesVersion != -1);
+    if (auto* parts = figure.Find<DamagedPartsController>()) parts->RenewParts(*equipment);
     state.ClothesVersion = equipment->Version();
   }
   if (state.IsShown) return;

@@ -77,6 +77,15 @@ void BodyPartVisualController::UpdatePartHealth(int32_t partIndex, int32_t healt
   DestroyPart(_parts[place], part);
 }
 
+void BodyPartVisualController::RenewPart(int32_t partId) {
+  for (size_t i = 0; i < _parts.size(); ++i) {
+    if (_parts[i].Id != partId || !std::exchange(_partStates[i].IsDestroyed, false)) continue;
+    _partStates[i].DestructionSequence.Rewind();
+    SetActive(_parts[i].NormalVisual, true);
+    SetActive(_parts[i].DamagedVisual, false);
+  }
+}
+
 void BodyPartVisualController::DestroyPart(const PartDescription& description, Part& part) const {
   if (!description.EnableDamagedVisualFromShader) {
     SetActive(description.NormalVisual, false);
@@ -89,7 +98,7 @@ void BodyPartVisualController::DestroyPart(const PartDescription& description, P
   for (const auto& object : description.NormalVisual)
     if (auto* renderer = object ? object->Find<engine::Renderer>() : nullptr)
       sequence.Join(animation->CreateSequence(renderer->GetMaterial(), *renderer));
-  part.DestructionSequence = sequence.Play();
+  part.DestructionSequence = sequence.Play().Keep();
 }
 
 void BodyPartVisualController::SetOffscreenBoundUpdate(int32_t partId, bool value) const {

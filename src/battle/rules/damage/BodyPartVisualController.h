@@ -13,13 +13,14 @@ class DamagedPartsController;
 class MaterialAnimationAsset;
 
 // On a figure, or on a piece of it: shows which parts of the body are destroyed. Each part either changes its material
-// or has other objects for that. A destroyed part stays so.
+// or has other objects for that. A destroyed part stays so until it is exchanged.
 class BodyPartVisualController final : public engine::Component {
  public:
   ENGINE_TYPE(BodyPartVisualController)
 
   bool ContainsBodyPartId(int32_t bodyPartId) const;
   void UpdatePartHealthAndStatus(int32_t partId, int32_t health, items::BodyPartStatus status);
+  void RenewPart(int32_t partId);
 
   // For parts that were cut off: whether their bounds follow them, and on which layer they are.
   void SetOffscreenBoundUpdate(int32_t partId, bool value) const;

@@ -9,6 +9,7 @@
 #include "engine/process/FrameClock.h"
 #include "engine/scene/Project.h"
 #include "engine/types/TypeBuilder.h"
+#include "items/components/BodyComponents.h"
 #include "items/equipment/EquipmentUtils.h"
 
 namespace battle {
@@ -179,6 +180,19 @@ void DamagedPartsController::SetPartVisible(int32_t partId, bool value) const {
 void DamagedPartsController::ShowParts(const items::Equipment& body) const {
   for (const PartDescription& part : _parts)
     SetPartVisible(part.Id, items::EquipmentUtils::FindEquippedItemByBodyPartId(body, part.Id));
+}
+
+void DamagedPartsController::RenewParts(const items::Equipment& body) {
+  _items.resize(_parts.size());
+  for (size_t i = 0; i < _parts.size(); ++i) {
+    const items::Item* item = items::EquipmentUtils::FindEquippedItemByBodyPartId(body, _parts[i].Id);
+    const core::UniqueId before = std::exchange(_items[i], item ? item->Id() : core::UniqueId());
+    const bool isExchanged = item && !before.IsEmpty() && before != item->Id();
+    if (!isExchanged || item->GetComponent<items::BodyPartComponent>()->BodyPartState().Health <= 0) continue;
+    if (i < _partStates.size()) _partStates[i].IsDestroyed = false;
+    for (const auto& visual : _bodyPartVisuals)
+      if (visual) visual->RenewPart(_parts[i].Id);
+  }
 }
 
 bool DamagedPartsController::TryAddBodyPartVisual(BodyPartVisualController& visual) {

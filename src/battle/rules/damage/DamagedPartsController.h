@@ -35,6 +35,8 @@ class DamagedPartsController final : public engine::Component {
   void SetPartVisible(int32_t partId, bool value) const;
   // Shows those that the body still has.
   void ShowParts(const items::Equipment& body) const;
+  // Parts that were exchanged since the last call look whole again, if the new ones have any health.
+  void RenewParts(const items::Equipment& body);
   // A few seconds later, all effects end.
   void OnDeath(int32_t lastHitBodyPartId);
 
@@ -83,7 +85,7 @@ class DamagedPartsController final : public engine::Component {
   };
   struct PartState {
     std::vector<Effect> StatusFx;  // one for each of the part's StatusFxTemplates
-    bool IsDestroyed = false;      // for good
+    bool IsDestroyed = false;      // until the part is exchanged
     items::BodyPartStatus Status = items::BodyPartStatus::Normal;
   };
 
@@ -97,6 +99,7 @@ class DamagedPartsController final : public engine::Component {
   std::vector<PartDescription> _parts;
   std::vector<FxDescription> _onDeathEffect;
   std::vector<PartState> _partStates;  // one for each of _parts
+  std::vector<core::UniqueId> _items;  // the parts' items; one for each of _parts
   std::vector<engine::Ref<BodyPartVisualController>> _bodyPartVisuals;
   std::vector<Effect> _onDeathActiveEffects;
   std::vector<Effect> _destroyActiveEffects;
