@@ -10,6 +10,7 @@
 #include "battle/rules/damage/Health.h"
 #include "battle/rules/input/AutoShoot.h"
 #include "battle/rules/input/InputManager.h"
+#include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/state/CharacterAttributes.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/DroppedItem.h"
@@ -361,6 +362,8 @@ TEST(PlayerSpawn, OwnCharacterWaitsForAllDroppedItems) {
   const engine::Entity other = world.Create(net::PlayerId{1}, CharacterBase(), CharacterState());
   const engine::Entity own = world.Create(net::PlayerId{2}, CharacterBase(), CharacterState());
   const engine::Entity item = world.Create(DroppedItem());
+  // The server has newer content, with an item that this client doesn't know.
+  world.Create(DroppedItem(), DroppedItemSpawnHandlerSystem::ErroredDroppedItemTag());
   const auto isHandedOver = [&](int frames) {
     for (int i = 0; i < frames; ++i) world.Update(0.1f);
     return world.Has<net::UnderPlayerControlTag>(own);

@@ -5,6 +5,7 @@
 #include "battle/client/services/AnalyticManager.h"
 #include "battle/rules/character/CharacterControl.h"
 #include "battle/rules/control/InputReadback.h"
+#include "battle/rules/items/DroppedItemSystems.h"
 #include "battle/rules/session/BattleSession.h"
 #include "battle/rules/state/CharacterState.h"
 #include "battle/rules/state/DroppedItem.h"
@@ -65,7 +66,8 @@ void HandlePlayerSpawnSystem::InjectFrom(engine::Scope& scope) {
 
 void HandlePlayerSpawnSystem::OnCreate() {
   _characters = NewQuery().All<net::PlayerId, CharacterBase, CharacterState>().None<net::UnderPlayerControlTag>();
-  _receivingItems = NewQuery().All<DroppedItem>().None<ItemId, HiddenDroppedItem>();
+  using ErroredDroppedItemTag = DroppedItemSpawnHandlerSystem::ErroredDroppedItemTag;
+  _receivingItems = NewQuery().All<DroppedItem>().None<ItemId, HiddenDroppedItem, ErroredDroppedItemTag>();
   _connections = NewQuery().All<engine::NetworkId>();
   _cameraRigs = NewQuery().All<CharacterCameraTag>();
   _cameras = NewQuery().All<CameraTarget>();
