@@ -345,6 +345,22 @@ TEST_F(DissectionTest, CutsThatTakeNoTimeEnd) {
   EXPECT_EQ(crate->GetComponent<items::DissectableComponent>()->CurrentDissectNumber(), 1) << log.Text();
 }
 
+TEST_F(DissectionTest, CutsFollowAThrow) {
+  const items::ItemPtr crate = Items().Create(TemplateId("186"));
+  World().Create(
+      DroppedItemSpawnRequest{.ItemId = crate->Id(), .Position = PoseOf(World(), CharacterOf(cutter)).position});
+  Run(30);
+  UserCommands commands;
+  commands.Buttons.SetAll(Buttons::FastThrow);
+  cutter.client.Command(commands);
+  Run(5);
+  cutter.client.Command(UserCommands());
+  EXPECT_EQ(World().Get<CharacterState>(CharacterOf(cutter))->Action, CharacterBase::Action::ThrowTake);
+  cutter.channel.Processor().Send(items::DissectItemContinuousOperation(crate->Id(), true), nullptr);
+  Run(900);
+  EXPECT_EQ(crate->GetComponent<items::DissectableComponent>()->CurrentDissectNumber(), 1) << log.Text();
+}
+
 TEST(DissectBodyMessage, TravelsAsPairs) {
   engine::LayoutRegistry layouts;
   RegisterDissectLayouts(layouts);

@@ -114,7 +114,8 @@ void CharacterUpdateSystem::UpdateCurrentAction(Entity character) const {
     case Action::TakeEquipment:
       if (!isTimeUp) return;
       if (!state.ActiveEquipmentId.IsEmpty()) state.NextActiveEquipmentId = {};
-      if (operation.StartTick < state.ActionStartTick) ContinuousOperationPhases::End(world, character);
+      if (operation.StartTick < state.ActionStartTick && !ContinuousOperationPhases::IsToCome(world, character))
+        ContinuousOperationPhases::End(world, character);
       state.SetAction(Action::None, time.Tick, 0);
       // An operation that has begun in the meantime comes next, at once: the character could fire what it loads.
       ContinuousOperationPhases::TryBegin(world, character);

@@ -102,6 +102,12 @@ bool TryBegin(engine::World& world, Entity character) {
   return true;
 }
 
+bool IsToCome(const engine::World& world, Entity character) {
+  const auto& operation = *world.Get<ContinuousOperationState>(character);
+  const bool hasBegun = world.Get<CharacterState>(character)->InteractionAnimationType != -1;
+  return !hasBegun && !operation.IsFinished && !operation.CancelRequested;
+}
+
 bool GoOnWithFreeHands(engine::World& world, Entity character) {
   const auto& operation = *world.Get<ContinuousOperationState>(character);
   if (!operation.IsActive) return false;

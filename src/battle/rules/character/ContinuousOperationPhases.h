@@ -14,6 +14,8 @@ namespace battle::ContinuousOperationPhases {
 
 // False when the player has no operation that the character could begin to show now.
 bool TryBegin(engine::World& world, engine::Entity character);
+// Whether the character did something else, such as a throw, when the operation started: it begins after that.
+bool IsToCome(const engine::World& world, engine::Entity character);
 // The hands are empty now. False when that wasn't for an operation.
 bool GoOnWithFreeHands(engine::World& world, engine::Entity character);
 // Call it while the character gets ready, works or lowers its hands. `isTimeUp` tells that the time of this phase is
