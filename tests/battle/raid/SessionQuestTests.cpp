@@ -9,6 +9,7 @@
 #include "battle/rules/world/Interactions.h"
 #include "battletest/ProgramRepositories.h"
 #include "battletest/RunningRaid.h"
+#include "engine/replication/RemoteCall.h"
 #include "engine/scope/ScopeBuilder.h"
 #include "engine/serial/TypeNames.h"
 #include "items/equipment/Equipment.h"
@@ -183,6 +184,13 @@ TEST_F(SessionQuestTest, PlayersPlaceQuestItemsAtTheirDestination) {
   ASSERT_TRUE(World().Has<Destinations>(box));
   ASSERT_TRUE(clientWorld.Has<Destinations>(seenBox));
   EXPECT_EQ(World().Get<Destinations>(box)->Count(), 1) << "a destination is added once, however often it is asked for";
+
+  // Whoever has placed a part of the items can place the rest. A slow client hears of both at once.
+  const engine::Entity connection = raid->BattleSession().GetPlayerConnection(playerId);
+  engine::Call(World(), PlaceItemDestinationDeactivationCommand{8, quest->Id, 1, 1}, engine::To(connection));
+  engine::Call(World(), PlaceItemDestinationActivationCommand{8, quest->Id, 1, 1}, engine::To(connection));
+  Run(10);
+  EXPECT_TRUE(clientWorld.Has<Destinations>(seenBox));
 
   const items::Equipment& equipment = *raid->BattleSession().GetPlayerEquipment(playerId);
   std::vector<items::Item*> carried;

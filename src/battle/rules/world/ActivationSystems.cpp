@@ -110,8 +110,9 @@ void PlaceItemDestinationHandleClientSystem::Place(engine::SystemPlace& p) {
 }
 
 void PlaceItemDestinationHandleClientSystem::OnCreate() {
-  _activations = NewQuery().All<PlaceItemDestinationActivationCommand, engine::ReceivedFrom>();
-  _deactivations = NewQuery().All<PlaceItemDestinationDeactivationCommand, engine::ReceivedFrom>();
+  _commands = NewQuery()
+                  .All<engine::ReceivedFrom>()
+                  .Any<PlaceItemDestinationActivationCommand, PlaceItemDestinationDeactivationCommand>();
   _destinationsObjects = NewQuery().All<ActiveObjectOnScene>();
 }
 
@@ -119,7 +120,7 @@ void PlaceItemDestinationHandleClientSystem::OnUpdate() {
   static const engine::Logger kLog = engine::Logger::Get("PlaceItemDestinationHandleClientSystem");
   engine::World& world = GetWorld();
   const int32_t playerId = world.Single<net::LocalPlayerId>()->Value;
-  Each(_activations, [&](Entity entity) {
+  const auto activate = [&](Entity entity) {
     const auto command = *world.Get<PlaceItemDestinationActivationCommand>(entity);
     world.Destroy(entity);
     const Entity object = FindActiveObject(world, _destinationsObjects, command.DestinationObjectId);
@@ -131,8 +132,8 @@ void PlaceItemDestinationHandleClientSystem::OnUpdate() {
     auto& destinations = DestinationsOf(world, object);
     const PlaceItemDestination own{playerId, {command.QuestId, command.StageIndex, command.ObjectiveIndex}};
     if (destinations.IndexOf(own) == -1) destinations.Add(own);
-  });
-  Each(_deactivations, [&](Entity entity) {
+  };
+  const auto deactivate = [&](Entity entity) {
     const auto command = *world.Get<PlaceItemDestinationDeactivationCommand>(entity);
     world.Destroy(entity);
     const Entity object = FindActiveObject(world, _destinationsObjects, command.DestinationObjectId);
@@ -145,6 +146,10 @@ void PlaceItemDestinationHandleClientSystem::OnUpdate() {
         "PlayerId: {PlayerId}, QuestId: {QuestId}, ActiveObjectId: {ActiveObjectId}",
         playerId, command.QuestId, command.DestinationObjectId);
     if (destinations->IsEmpty()) world.Remove<DynamicList<PlaceItemDestination>>(object);
+  };
+  // In the order of their arrival: when a player has placed a part of the items, the destination ends and begins anew.
+  Each(_commands, [&](Entity entity) {
+    world.Has<PlaceItemDestinationActivationCommand>(entity) ? activate(entity) : deactivate(entity);
   });
 }
 

@@ -54,8 +54,7 @@ class PlaceItemDestinationHandleClientSystem final : public engine::System {
   void OnCreate() override;
   void OnUpdate() override;
 
-  engine::EntityQuery _activations;
-  engine::EntityQuery _deactivations;
+  engine::EntityQuery _commands;
   engine::EntityQuery _destinationsObjects;
 };
 
