@@ -171,18 +171,22 @@ TEST_F(LootTest, UsedObjectGivesItsItemsOneByOne) {
 }
 
 TEST_F(LootTest, LockedLootSpawnsForPlayersWithItsKey) {
-  const std::string preset = R"(, "Chance": 1, "ItemAtSpawnPoint": {"$type": @ItemByTemplateId,
+  const std::string preset = R"(, "ItemAtSpawnPoint": {"$type": @ItemByTemplateId,
       "ItemItemplateId": "17e00000-0000-4000-8000-000000000002"})";
   const std::string locked = R"(, "UnlockRequirement": {"$type": @ItemTemplateIdFilter, "_filterPolicy": 1,
       "_templateIds": ["17e00000-0000-4000-8000-000000000017"]})";
-  const auto group = [&](const std::string& point, const std::string& root, const std::string& rest = "") {
+  const std::string personal = R"(, "IsPersonal": true)";
+  const auto group = [&](const std::string& point, const std::string& root, const std::string& rest = "",
+                         const std::string& chance = "1") {
     return R"({"Points": [{"SpawnPointId": ")" + SpawnPointId(point).ToString() + R"(", "SpawnPointName": "Depot-)" +
-           point + R"("}], "Roots": [{"Count": )" + root + preset + "}]" + rest + "}";
+           point + R"("}], "Roots": [{"Chance": )" + chance + R"(, "Count": )" + root + preset + "}]" + rest + "}";
   };
-  const std::string text = R"({"Groups": [)" + group("01", "1" + locked) + "," +
-                           group("02", "1" + locked, R"(, "IsPersonal": true)") + "," +
-                           group("03", R"(2, "IsUnique": true)") + "]}";
-  ASSERT_TRUE(repositories->GetRepository<ItemSpawnPointGroupDataRepository>()->Load(engine::WithTypeIds(text)));
+  const auto load = [&](const std::string& text) {
+    const std::string json = engine::WithTypeIds(R"({"Groups": [)" + text + "]}");
+    return repositories->GetRepository<ItemSpawnPointGroupDataRepository>()->Load(json);
+  };
+  ASSERT_TRUE(load(group("01", "1" + locked) + "," + group("02", "1" + locked, personal) + "," +
+                   group("03", R"(2, "IsUnique": true)")));
   items::IItemsManager& manager = raid->BattleSession().ItemsManager();
   const items::ItemPtr key = manager.Create(*UniqueId::Parse("17e00000-0000-4000-8000-000000000017"));
   std::vector<items::Item*> playerItems;
@@ -207,6 +211,12 @@ TEST_F(LootTest, LockedLootSpawnsForPlayersWithItsKey) {
   EXPECT_EQ(spawn(false), "01 ") << "personal loot isn't spawned for the whole raid";
   EXPECT_EQ(spawn(true), "02p ");
   EXPECT_EQ(spawn(true), "02p ");
+
+  ASSERT_TRUE(load(group("02", "1" + locked, personal, "0.5")));
+  groups.InitializeFrom(*repositories, "Depot");
+  int luckyPlayers = 0;
+  for (int i = 0; i < 64; ++i) luckyPlayers += !spawn(true).empty();
+  EXPECT_GT(luckyPlayers, 8) << "each player draws anew";
 }
 
 }  // namespace battle

@@ -99,7 +99,7 @@ bool SpawnGroup(const Group& group, const GenerateContext& context, SpawnedItems
     isLocked |= !isUnlocked;
     return isUnlocked;
   });
-  if (preset == group.Roots.end()) return isLocked;
+  if (preset == group.Roots.end()) return isLocked || group.IsPersonal;  // the next player may have more luck
   if (group.IsPersonal && !preset->UnlockRequirement) {
     kLog.Error("IsPersonal should be used only with UnlockRequirements on root (groupId={groupId})",
                group.SpawnPointsGroupId);
