@@ -154,6 +154,8 @@ TEST_F(QuestTest, GroupsRunTheirStagesInOrderOrSideBySide) {
   EXPECT_TRUE(Send('a'));
   EXPECT_EQ(Progress(), "*|1*|0|0");  // the group's stage b can be skipped
   EXPECT_TRUE(Send('c'));
+  EXPECT_TRUE(Get()->IsCompleted());
+  EXPECT_EQ(Get()->GetCompletionType(), QuestCompletionType::Fully);
 
   Load("{\"ParentStageIndex\": -1, \"ExecutionOrder\": 1}," + child('a') + "," + child('b') + "," +
        child('c', skippable));

@@ -46,13 +46,14 @@ QuestProgress Quest::GetCurrentProgress() const {
   return progress;
 }
 
+// Asks no stages inside groups: a complete group can leave out those that can be skipped.
 bool Quest::IsCompleted() const {
-  return std::ranges::all_of(Stages, [](const auto& stage) { return stage->IsCompleted(); });
+  return std::ranges::all_of(Root.Stages, &AbstractQuestStage::IsCompleted);
 }
 
 QuestCompletionType Quest::GetCompletionType() const {
   auto type = Stages.empty() ? QuestCompletionType::None : QuestCompletionType::Fully;
-  for (const auto& stage : Stages) {
+  for (const AbstractQuestStage* stage : Root.Stages) {
     const QuestCompletionType stageType = stage->GetCompletionType();
     if (stageType == QuestCompletionType::None) return QuestCompletionType::None;
     if (stageType == QuestCompletionType::Partially) type = QuestCompletionType::Partially;
