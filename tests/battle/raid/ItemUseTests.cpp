@@ -137,6 +137,19 @@ TEST_F(ItemUseTest, AMachineTakesACoinEachTimeItStarts) {
   EXPECT_EQ(usesCount, 2);
 }
 
+TEST_F(ItemUseTest, PlayersPayAlsoWhenTheirConnectionIsLostMeanwhile) {
+  const Entity machine = Place("182");
+  World().Add(machine, ContinuouslyInteractive{1});
+  World().Add(machine, engine::DynamicList<ContinuouslyInteractionState>());
+  const items::Item& coins = Carry("001", 5);
+  Use(machine);
+  Run(10);
+  World().Net().Disconnect(raid->BattleSession().GetPlayerConnection(player.playerIds[0]));
+  Run(240);
+  EXPECT_EQ(LootCount(), 1) << log.Text();
+  EXPECT_EQ(coins.GetComponent<items::StackableComponent>()->Quantity, 4);
+}
+
 TEST_F(ItemUseTest, ObjectsOfferTheirPossibleActions) {
   const items::ItemPtr closed = Items().Create(TemplateId("009")), open = Items().Create(TemplateId("009"));
   open->Container()->SetInspected(true);

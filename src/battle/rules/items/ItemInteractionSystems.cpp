@@ -214,11 +214,11 @@ void ItemInteractionServerSystem::Use(Entity entity, int32_t playerId, bool isCo
 
 bool ItemInteractionServerSystem::TryPlaceItemIfRequired(const Item& item, int32_t playerId) const {
   const auto* place = item.GetComponent<items::PlaceItemInteractionComponent>();
-  const core::ConnectionIdPtr connection = _battleSession->GetPlayerConnectionId(playerId);
-  if (!place || !connection) return true;
+  if (!place || _battleSession->IsBotPlayer(playerId)) return true;
   const Item* placed = FindItemToPlace(*place, _battleSession->GetPlayerEquipment(playerId));
-  return placed && _battleSession->ItemsOperationProcessor().Execute(
-                       std::make_shared<items::ItemUsedOperation>(placed->Id()), {}, connection);
+  return placed &&
+         _battleSession->ItemsOperationProcessor().Execute(std::make_shared<items::ItemUsedOperation>(placed->Id()), {},
+                                                           _battleSession->GetPlayerConnectionId(playerId));
 }
 
 bool ItemInteractionServerSystem::OnItemInteractionComplete(Item& item, int32_t playerId) const {
