@@ -83,8 +83,9 @@ TEST_F(BotKinds, WholePatrolFightsWhenAMemberIsShot) {
 }
 
 TEST_F(BotKinds, PatrolMemberMovesWhileItFights) {
-  const AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Member of a patrol")});
+  AIAgent& bot = AddBot(1, {.AiSettingsId = SettingsOf("Member of a patrol")});
   const Entity enemy = AddTarget(2, {0, 0, 14});
+  bot.InfluenceMapPath.Add({-20, 0, 14});  // from an earlier fight
   Hit(bot, enemy, 1);
   for (int i = 0; i < 10 && bot.Controller.State != AIState::Fight; ++i) Run(60);
   ASSERT_EQ(bot.Controller.State, AIState::Fight) << log.Text();
@@ -94,9 +95,17 @@ TEST_F(BotKinds, PatrolMemberMovesWhileItFights) {
     Run(60);
     farthest = std::max(farthest, engine::Distance(PositionOf(bot.CharacterEntity), start));
     ASSERT_EQ(bot.Controller.State, AIState::Fight);
+    ASSERT_NEAR(PositionOf(bot.CharacterEntity).x, 0, 1) << "the bot goes to the place of its earlier fight";
   }
   EXPECT_GT(farthest, 2) << log.Text();
   EXPECT_GT(bot.WeaponState.LastFireTick, 0u);
+
+  // The place from which it wants to shoot next is no cover from a grenade.
+  for (const float x : {0.0f, -10.0f, -20.0f}) bot.InfluenceMapPath.Add({x, 0, 0});
+  World().Get<AIKnownObjectsList>(bot.Entity)->Add({.Entity = World().Create(), .Position = {0, 0, -8}});
+  Run(150);
+  EXPECT_FALSE(bot.InfluenceMapPath.IsValid()) << log.Text();
+  EXPECT_NEAR(PositionOf(bot.CharacterEntity).x, 0, 1);
 }
 
 TEST_F(BotKinds, PatrolMemberInAFightGoesToShotsWhenItSeesNobody) {

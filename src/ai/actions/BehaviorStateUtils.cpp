@@ -47,6 +47,12 @@ bool BehaviorStateUtils::FindPlace(AIAgent& agent, InfluenceMapPointType pointTy
   return true;
 }
 
+void BehaviorStateUtils::ForgetPlaces(AIAgent& agent) {
+  agent.InfluenceMapManager.AbortCalculation(agent.InfluenceMapPath);
+  agent.InfluenceMapRequest.reset();
+  agent.InfluenceMapPath.Clear();
+}
+
 core::UniqueId BehaviorStateUtils::FindPreferredWeapon(const AIAgent& agent, float distance) {
   if (agent.FightMode == AiFightMode::Melee) return AIItemsUtils::TryGetMeleeWeapon(agent);
   core::UniqueId firearmId;

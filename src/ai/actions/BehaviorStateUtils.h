@@ -22,6 +22,8 @@ bool MoveToClosePosition(NavmeshManager& navmeshManager, AIAgent& agent, engine:
 // Requests a path to the best place of that kind around the position, unless the bot still waits for another result.
 // True in the turn in which the result arrives; the agent's InfluenceMapPath is empty when there is no such place.
 bool FindPlace(AIAgent& agent, InfluenceMapPointType pointType, engine::Vec3 position, engine::Vec3 focusPoint);
+// Drops what the bot has searched before: those places are near where it was then. Call it when an action starts.
+void ForgetPlaces(AIAgent& agent);
 
 // The bot's best firearm for that distance, or its melee weapon at close range. Empty when it has none.
 core::UniqueId FindPreferredWeapon(const AIAgent& agent, float distance);

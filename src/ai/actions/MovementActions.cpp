@@ -25,6 +25,7 @@ bool TakeCoverAction::OnInitialize() {
 
 void TakeCoverAction::Start(AIAgent& agent) {
   const AIBlackboard& wanted = agent.Blackboard;
+  BehaviorStateUtils::ForgetPlaces(agent);
   agent.MovementInfo.Finish();
   agent.Aiming.IsAimDownSightFromNode = false;
   agent.Aiming.IsActiveFromNode = !wanted.CoverInHaste;  // a bot in haste looks where it runs
@@ -109,6 +110,11 @@ void KeepShootingDistanceAction::Describe(engine::TypeBuilder<KeepShootingDistan
 bool KeepShootingDistanceAction::OnInitialize() {
   Resolve(_navmeshManager);
   return AbstractAction::OnInitialize();
+}
+
+void KeepShootingDistanceAction::Start(AIAgent& agent) {
+  BehaviorStateUtils::ForgetPlaces(agent);
+  _influenceMapChangedTick = 0;
 }
 
 bool KeepShootingDistanceAction::Update(AIAgent& agent) {

@@ -42,7 +42,7 @@ class KeepShootingDistanceAction final : public core::ScriptNode<KeepShootingDis
   ENGINE_TYPE(KeepShootingDistanceAction)
 
   bool CanStart(AIAgent&) override { return true; }
-  void Start(AIAgent&) override { _influenceMapChangedTick = 0; }
+  void Start(AIAgent& agent) override;
   void Finish(AIAgent&) override {}
   bool Update(AIAgent& agent) override;
 
