@@ -106,6 +106,7 @@ TEST_F(BotKinds, PatrolMemberMovesWhileItFights) {
   Run(150);
   EXPECT_FALSE(bot.InfluenceMapPath.IsValid()) << log.Text();
   EXPECT_NEAR(PositionOf(bot.CharacterEntity).x, 0, 1);
+  EXPECT_FALSE(bot.Blackboard.CoverBackFromTarget) << "in its next cover, it would turn its back on its enemy";
 }
 
 TEST_F(BotKinds, PatrolMemberInAFightGoesToShotsWhenItSeesNobody) {

@@ -40,6 +40,15 @@ NodeState HideFromGrenadeBehaviorState::OnUpdate(AIAgent& agent) {
   return _takeCoverAction.Update(agent) ? NodeState::Running : NodeState::Failure;
 }
 
+void HideFromGrenadeBehaviorState::OnLeave(AIAgent& agent) {
+  _takeCoverAction.Finish(agent);
+  // The next cover may be from somebody: the bot mustn't turn its back on him.
+  AIBlackboard& blackboard = agent.Blackboard;
+  blackboard.CoverThreatPosition = {};
+  blackboard.CoverDuration = 0;
+  blackboard.CoverInCrouch = blackboard.CoverInHaste = blackboard.CoverBackFromTarget = false;
+}
+
 bool HideFromGrenadeBehaviorState::CanLeave(AIAgent& agent) const {
   return !agent.Blackboard.DangerObjectEntity;
 }

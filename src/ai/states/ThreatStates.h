@@ -20,7 +20,7 @@ class HideFromGrenadeBehaviorState final : public AbstractBehaviorState {
   void OnEnter(AIAgent& agent) override;
   core::NodeState OnUpdate(AIAgent& agent) override;
   bool CanLeave(AIAgent& agent) const override;
-  void OnLeave(AIAgent& agent) override { _takeCoverAction.Finish(agent); }
+  void OnLeave(AIAgent& agent) override;
 
  private:
   NavmeshManager* _navmeshManager = nullptr;  // null: the bot can't run
