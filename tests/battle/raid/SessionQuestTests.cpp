@@ -352,6 +352,24 @@ TEST_F(SessionQuestTest, LaterStagesKnowTheMap) {
   EXPECT_TRUE(quest->IsCompleted());
 }
 
+// The quest only counts what happens at its location, where no raid begins. Its first stage was fulfilled in an earlier
+// raid.
+TEST_F(SessionQuestTest, StagesStayFulfilledInLaterRaids) {
+  EXPECT_TRUE(data.Load(engine::WithTypeIds(R"([{"Id": "00000000-0000-0000-0000-000000000001",
+    "Modifiers": [{"$type": "@OnLocationModifier", "LocationId": 5}], "Stages": [
+      {"ParentStageIndex": -1, "Objectives": [{"$type": "@ObtainItemObjective"}]},
+      {"ParentStageIndex": -1, "Objectives": [{"$type": "@KillObjective"}]}]}])")));
+  quest = meta::QuestFactory::CreateQuestFrom(
+      meta::QuestFactory::CreateQuestCompressedInInitialState(*data.FindData(kQuestData)), data);
+  quest->GetStage(0)->ForceComplete();
+  questManager->SetPlayerQuests(playerId, {.ActiveQuests = {quest}});
+  events.Publish(meta::StartedSessionEventArgs(playerId, 7));
+  events.Publish(meta::LocationInteractionEventArgs(playerId, 5, meta::LocationInteractionType::Enter));
+  Kill(playerId, 99);
+  events.ProcessEvents(0);
+  EXPECT_TRUE(quest->IsCompleted());
+}
+
 TEST_F(SessionQuestTest, QuestReportDependsOnTheRaidResult) {
   for (int stage = 0; stage < 3; ++stage) quest->GetStage(stage)->ForceComplete();
   for (const auto result : {meta::FinishedBattleResult::Died, meta::FinishedBattleResult::Escaped}) {

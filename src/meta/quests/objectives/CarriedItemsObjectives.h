@@ -68,7 +68,9 @@ class ObtainItemObjective final : public QuestObjectiveKind<ObtainItemObjective,
   ENGINE_TYPE(ObtainItemObjective)
   bool CountStackableQuantity = false;  // false: a stack counts as one item
 
-  void UpdateWithoutProgress(const ChangeQuestProgressContext& context) override { TryStartSession(context); }
+  void UpdateWithoutProgress(const ChangeQuestProgressContext& context) override {
+    if (!IsCompleted()) TryStartSession(context);  // else the raid would open the objective again
+  }
   // The number of matching items in an item that the player owns.
   int64_t CheckItems(const items::Item& item, const items::IItemStatusProvider& statuses) const {
     return Measure(item, IsInSession() ? &statuses : nullptr);
