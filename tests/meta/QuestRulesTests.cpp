@@ -11,6 +11,7 @@
 #include "meta/quests/QuestEvents.h"
 #include "meta/quests/QuestFactory.h"
 #include "meta/quests/QuestManagerUtils.h"
+#include "meta/quests/QuestModifiers.h"
 #include "meta/quests/QuestOperations.h"
 #include "meta/quests/QuestUtils.h"
 #include "meta/quests/messages/QuestNotification.h"
@@ -135,12 +136,24 @@ TEST_F(QuestRulesTest, WaitingTimesBeginWhenTheirStageDoes) {
   const QuestDataRepository& quests = TestDesignData::Get().Quests;
   auto& data = const_cast<QuestData&>(quests.GetData(Data(0)));
   data.Stages.push_back(quests.GetData(Data(5)).Stages[0]);
-  QuestStateCompressed quest = QuestFactory::CreateQuestCompressedInInitialState(data);
-  quest.Stages[0].Objectives[0].Progress = 4;
-  Quests.ActiveQuests = {quest};
-  EXPECT_FALSE(items::IsRefusal(Execute(SendItemsToQuestOperationRequest(quest.Id, {{Put(Rubbish), 1}})).get()));
-  EXPECT_TRUE(Quests.ActiveQuests.at(0).Stages[0].IsCompleted);
-  EXPECT_TRUE(Quests.ActiveQuests[0].Stages[1].Objectives[0].AdditionalData) << "the time of its beginning";
+  const auto completes = std::make_shared<ChangeStageProgressModifier>();
+  completes->OnLogin = true;
+  completes->ProgressChange = ChangeStageProgressModifier::ProgressChangeType::Complete;
+  data.Stages[0].Modifiers = {completes};
+  for (const bool isAtLogin : {false, true}) {
+    QuestStateCompressed quest = QuestFactory::CreateQuestCompressedInInitialState(data);
+    quest.Stages[0].Objectives[0].Progress = 4;
+    Quests.ActiveQuests = {quest};
+    if (isAtLogin) {
+      context->RefreshActiveQuestsProgress = true;
+      QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
+    } else {
+      EXPECT_FALSE(items::IsRefusal(Execute(SendItemsToQuestOperationRequest(quest.Id, {{Put(Rubbish), 1}})).get()));
+    }
+    EXPECT_TRUE(Quests.ActiveQuests.at(0).Stages[0].IsCompleted);
+    EXPECT_TRUE(Quests.ActiveQuests[0].Stages[1].Objectives[0].AdditionalData) << "the time of its beginning";
+  }
+  data.Stages[0].Modifiers = {};
   data.Stages.pop_back();
 }
 
@@ -206,13 +219,19 @@ TEST_F(QuestRulesTest, AnnouncesAnotherQuestWhenOneIsRemovedFromTheGame) {
 }
 
 TEST_F(QuestRulesTest, BeginsQuestsAnewThatDontFitTheirData) {
+  const QuestDataRepository& quests = TestDesignData::Get().Quests;
+  auto& data = const_cast<QuestData&>(quests.GetData(Data(0)));
+  const auto former = data.Stages;
+  data.Stages = quests.GetData(Data(5)).Stages;
   Quests.ActiveQuests.push_back({core::UniqueId::New(), Data(0)});
   const core::UniqueId id = Quests.ActiveQuests[0].Id;
   context->RefreshActiveQuestsProgress = true;
   QuestManagerUtils::GetAccountQuestsAndRefresh(*context);
   EXPECT_FALSE(context->RefreshActiveQuestsProgress);
   EXPECT_EQ(Quests.ActiveQuests[0].Id, id);
-  EXPECT_EQ(Quests.ActiveQuests[0].Stages.size(), 1);
+  ASSERT_EQ(Quests.ActiveQuests[0].Stages.size(), 1);
+  EXPECT_TRUE(Quests.ActiveQuests[0].Stages[0].Objectives[0].AdditionalData) << "the time of its beginning";
+  data.Stages = former;
 }
 
 TEST_F(QuestRulesTest, FinishesQuestsThatAreDoneAtTheLogin) {

@@ -77,6 +77,13 @@ void ActualizeQuestSpoiler(AccountQuests& accountQuests, const IQuestDataReposit
   }
 }
 
+// Also begins the waiting times of the current stage, which the login may have opened.
+static QuestStateCompressed CreateStateAtLogin(const Quest& quest) {
+  if (const AbstractQuestStage* stage = quest.GetCurrentProgress().GetCurrentStageIfNotCompleted())
+    ScriptingEventsUtils::InitializeObjectivesOnStageActivation(quest, stage->Index());
+  return QuestFactory::CreateStateFrom(quest);
+}
+
 void RefreshActiveQuestsProgress(AccountContext& accountContext) {
   const IQuestDataRepository& questDataRepository = accountContext.GetRepositories().Quests;
   std::vector<QuestStateCompressed> completed;
@@ -84,12 +91,13 @@ void RefreshActiveQuestsProgress(AccountContext& accountContext) {
     const QuestPtr quest = QuestFactory::CreateQuestFrom(state, questDataRepository);
     if (!quest->Stages.empty()) {
       QuestExtensions::RefreshQuestProgress(*quest, true, false);
-      state = QuestFactory::CreateStateFrom(*quest);
+      state = CreateStateAtLogin(*quest);
       if (quest->IsCompleted()) completed.push_back(state);
     } else if (const QuestData* data = questDataRepository.TryGetData(state.DataId)) {
       const core::UniqueId questId = state.Id;
       state = QuestFactory::CreateQuestCompressedInInitialState(*data);
       state.Id = questId;
+      state = CreateStateAtLogin(*QuestFactory::CreateQuestFrom(state, questDataRepository));
       kLog.Error(
           "Quest progress reset due to incompatible changes in quest data "
           "(QuestDataId={QuestDataId};QuestId={QuestId})",
