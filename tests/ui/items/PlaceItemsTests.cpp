@@ -122,4 +122,15 @@ TEST_F(PlaceItemsTest, SendsNothingWhenAnItemIsGone) {
   EXPECT_FALSE(IsChoosing());
 }
 
+TEST_F(PlaceItemsTest, OffersTheChoiceAgainWhenNoAnswerCame) {
+  items::Item& ration = PutInStash(meta::Ration, {0, 0}, 5);
+  for (const size_t requests : {1u, 2u}) {
+    Choose({ration.shared_from_this()}, 5);
+    Confirm();
+    EXPECT_EQ(units.size(), requests);
+    list.SetVisible(false);  // as when the connection is lost
+    list.SetVisible(true);
+  }
+}
+
 }  // namespace ui

@@ -36,6 +36,7 @@ void InteractiveObjectItemsController::ShowObject(const engine::LocalizedString&
 void InteractiveObjectItemsController::OpenItemsSelection() {
   ItemsSelection().SetOnConfirmClick(
       [this](const MultipleItemsSelectionController::ItemIds& selectedItems) { OnConfirmClick(selectedItems); });
+  ItemsSelection().SetOperationInProgress(false);  // the answer to an earlier choice may have been lost
   ItemsSelection().SetVisible(true);
   if (_setStateHandler) _setStateHandler(false);
   _interactiveObjectActionsListViewRaycastBlocker->SetActive(true);
