@@ -188,6 +188,9 @@ TEST_F(MarketLotsRequesterTest, ShowsMerchantsFirst) {
   const auto request = Answer<GetLotsToBuyItemOperationRequest>(std::make_shared<GetLotsToBuyItemOperationResponse>());
   EXPECT_EQ(request->CategoryId, IdOf(MarketSupplies));
   EXPECT_EQ(PricesOf(shown.Result().Lots), (std::vector{9, 12, 30}));
+
+  // Then the player asks for the first thing alone.
+  EXPECT_EQ(PricesOf(Show(lots).Lots), (std::vector{9, 12, 30, 7, 8}));
 }
 
 TEST_F(MarketLotsRequesterTest, AsksForAPageOnceIn30Seconds) {

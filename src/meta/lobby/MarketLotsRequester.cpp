@@ -189,7 +189,7 @@ Task<IMarketRequests::LotsPage> MarketLotsRequester::RequestPage(UniqueId templa
   if (response) {
     _cachedLots = FilterLots(response->Lots);
     AddShopLots(shops, templateId);
-    _cachedPageNumber = page;
+    _cachedPageNumber = IsCategory(templateId) ? -1 : page;  // a category's page isn't that of its first thing
     _cacheTimeStamp = core::DateTimeUtils::UtcNow();
     answer.Lots = _cachedLots;
   }
