@@ -227,11 +227,18 @@ TEST_F(MarketLotsRequesterTest, EndsWithoutAnAnswer) {
   Answer<GetLotsToBuyItemOperationRequest>(MarketUnavailableResponse::Create(0));
   EXPECT_EQ(refused.Result().Error, ErrorCodes::ServiceUnavailable);
 
-  // An operation that is dropped because another was refused.
-  const auto dropped = requester.GetSlots(false);
+  // Operations that are dropped because another was refused. Questions are asked once more.
+  const auto slots = requester.GetSlots(false);
   processor.Calls.clear();
   Pass();
-  EXPECT_TRUE(dropped.Result().Lots.empty());
+  const auto response = std::make_shared<GetSlotsItemOperationResponse>();
+  response->SlotsCount = 2;
+  Answer<GetSlotsItemOperationRequest>(response);
+  EXPECT_EQ(slots.Result().SlotsCount, 2);
+  const auto cancelled = requester.CancelLot(UniqueId::New());
+  processor.Calls.clear();
+  Pass();
+  EXPECT_FALSE(cancelled.Result().Success);
 }
 
 TEST_F(MarketLotsRequesterTest, BuysFromPlayers) {

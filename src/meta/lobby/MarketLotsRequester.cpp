@@ -69,12 +69,15 @@ MarketLotsRequester::~MarketLotsRequester() {
 }
 
 Task<MarketLotsRequester::OperationResult> MarketLotsRequester::Execute(items::ItemOperationPtr operation) {
-  const Task<OperationResult> executed = _itemsOperationProcessor.ExecuteAsync(operation);
   OperationResult result;
-  try {
-    result = co_await executed;
-  } catch (const engine::TaskCancelled&) {
-    // An operation that waited behind a refused one never gets an answer.
+  // An operation that waited behind a refused one never gets an answer. Questions change nothing: asks them once more.
+  const bool isQuestion = dynamic_cast<const AbstractMarketQuery*>(operation.get()) != nullptr;
+  for (int attempts = isQuestion ? 2 : 1; attempts > 0 && !result.Response; --attempts) {
+    const Task<OperationResult> executed = _itemsOperationProcessor.ExecuteAsync(operation);
+    try {
+      result = co_await executed;
+    } catch (const engine::TaskCancelled&) {
+    }
   }
   if (result.ErrorInfo.ErrorCode == ErrorCodes::None && result.Response)
     result.ErrorInfo = result.Response->GetErrorInfo();
