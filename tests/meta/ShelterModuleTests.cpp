@@ -87,13 +87,15 @@ TEST_F(ShelterModuleTest, StoredSheltersLoseDuplicatesAndGainNewModules) {
     state.Status = module.Status;
     state.StoreResource(IdOf(Cartridges), module.Cartridges);
   }
-  account.Build(Module, UniqueId::New());  // design data has no such foundation
+  const UniqueId obsolete = UniqueId::New();  // design data has no such foundation
+  State(account.Build(Module, obsolete)).Status = ShelterModuleStatus::Building;
 
   const items::ItemPtr shelter = Initialize(accountContext->GetShelterDto());
   EXPECT_EQ(Levels(*shelter), (std::vector{1, 0, 0, 0, 0}));
   // With more cartridges than the 10 needed, the module couldn't be built.
   EXPECT_EQ(State(*accountContext->GetShelterModule(kTestFoundation)).GetSentResourceCount(IdOf(Cartridges)), 10);
   EXPECT_EQ(log.Count(engine::LogLevel::Error, "Fixing"), 3) << log.Text();
+  EXPECT_TRUE(ShelterModuleManagerUtils::GetShelterModule(obsolete, *accountContext));
 }
 
 TEST_F(ShelterModuleTest, TakesMissingResourcesOfTheNextLevelOnly) {

@@ -114,6 +114,13 @@ TEST_F(ShelterModulesManagerTest, BuildsAModuleFromItsItemsToItsNewLevel) {
   EXPECT_EQ(changed, (std::vector<size_t>{1, 1}));
   EXPECT_EQ(manager.GetAttributeModificationSource()->GetModifiers().size(), 1u);
   EXPECT_EQ(log.Count(engine::LogLevel::Warn) + log.Count(engine::LogLevel::Error), 0) << log.Text();
+
+  // A level that newer design data no longer has is never done.
+  items::ShelterModuleComponent& module = *manager.TryGetShelterModuleComponent(kTestFoundation);
+  module.Status = ShelterModuleStatus::Building;
+  module.WillBeReadyAtUtc = engine::UtcTime::Min();
+  Frame(1);
+  EXPECT_EQ(metaSide.Requests, requests + 2);
 }
 
 TEST_F(ShelterModulesManagerTest, NewStatesOfModulesAgreeWithTheGenerator) {

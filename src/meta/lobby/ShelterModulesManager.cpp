@@ -88,8 +88,10 @@ void ShelterModulesManager::Tick() {
   _lastUpdateUtc = now;
   for (const Item& item : GetAllShelterModules()) {
     const auto* module = item.GetComponent<Component>();
+    // A build never ends if newer design data doesn't have its level any more.
     if (module && module->Status == ShelterModuleStatus::Building && module->WillBeReadyAtUtc &&
-        *module->WillBeReadyAtUtc < now && _updatingFoundationIds.insert(module->ShelterModuleFoundationId).second)
+        *module->WillBeReadyAtUtc < now && GetShelterModuleBuildRequirement(*module) &&
+        _updatingFoundationIds.insert(module->ShelterModuleFoundationId).second)
       UpdateShelter(module->ShelterModuleFoundationId);
   }
 }

@@ -122,11 +122,13 @@ items::ItemPtr Initialize(const UniqueId& accountId, const std::optional<items::
 
 Item* UpdateModule(const UniqueId& foundationId, AccountContext& accountContext) {
   Item* module = accountContext.GetShelterModule(foundationId);
-  if (!module) return nullptr;
   const auto& repositories = accountContext.GetRepositories().LoadableRepositoryManager;
+  const ShelterModuleFoundationData* foundation =
+      repositories.GetRepository<IShelterModuleFoundationDataRepository>()->TryGetData(foundationId);
+  if (!module || !foundation) return module;
   const items::ItemPtr updated = ShelterModuleUtils::TryUpdateModuleInformation(
       *module, accountContext.GetAccountId(), accountContext.GetEventPublisher(), accountContext.ItemsManager(),
-      repositories.GetRepository<IShelterModuleFoundationDataRepository>()->GetData(foundationId),
+      *foundation,
       repositories.GetRepository<items::IUnclassifiedGameParametersDataRepository>()
           ->GetData()
           .DefaultShelterModuleItemTemplateId);
