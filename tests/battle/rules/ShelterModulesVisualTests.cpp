@@ -199,6 +199,12 @@ TEST_F(ShelterModulesVisualTest, SelectedModulesShowTheirNextLevelToTheirOwnCame
   Publish(Selected(kTestFoundation));
   app.Step();
   EXPECT_EQ(Seen(Module()), "Own camera, 2, ") << "the module has no higher level";
+
+  visual->Shutdown();
+  EXPECT_EQ(Seen(Module()), "2, ");
+  EXPECT_FALSE(shelter->FindChild("Camera")->IsActiveSelf()) << "the next home begins with the player's own view";
+  events.ProcessEvents(0);
+  EXPECT_FALSE(cameraChanges.back()) << "the characters of a client that loses the scene stay hidden";
 }
 
 TEST_F(ShelterModulesVisualTest, PlayersFindBlocksByTheirFirstModule) {

@@ -140,6 +140,11 @@ void ShelterModulesVisual::Shutdown() {
   if (_eventManager) _eventManager->UnsubscribeByKey(this);
   if (_alertNotificationManager) _alertNotificationManager->UnsubscribeByKey(this);
   if (_modulesManager) _modulesManager->SetShelterBlockMap({});
+  // The scene stays when the player's home is loaded anew, or another client of this process takes the scene over, even
+  // if a screen about modules is open. The former client is told, and shows its characters again.
+  _moduleCameraInteractionActive = false;
+  ResetModulePreview();
+  DeactivateAllModuleCameras();
   _eventManager = nullptr;
   _alertNotificationManager = nullptr;
   _modulesManager = nullptr;
