@@ -1,3 +1,4 @@
+#include "NoNotifications.h"
 #include "ScreenFixture.h"
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "engine/scene/Scenes.h"
@@ -256,6 +257,41 @@ TEST_F(UiManagerTest, QuestsSpeakOneAfterTheOtherOnceThePlayerIsThere) {
   Front()->ConfirmButton().Click();
   Run(1);
   EXPECT_EQ(notifications.read, std::vector{notification.Id});
+}
+
+TEST_F(UiManagerTest, PlayersCanCloseAllThatQuestsSay) {
+  NoNotifications notifications;
+  MessageBoxManager messages(events, manager, notifications);
+  HintBoxManager hints(events, manager);
+  auto& hint = Show<HintBoxController>("UI/HintBox");
+  hint.Object().SetParent(&manager.BaseCanvas().Object());
+  const auto show = [&](const auto& e) {
+    hint.ShowHint(e.Message, e.Configuration);
+    manager.ShowModal(hint);
+  };
+  events.Subscribe<ShowHintBoxEventArgs>(show, this);
+  events.Publish(meta::ReadyForBattleEventArgs(0, true));
+  const auto expectEnd = [&](auto request, const char* what) {
+    calls.clear();
+    events.Publish(std::move(request));
+    Run(0.1);
+    messages.Tick();
+    hints.Tick();
+    Run(1);
+    app.Key("<Keyboard>/escape", true);
+    Run(1);
+    app.Key("<Keyboard>/escape", false);
+    EXPECT_EQ(calls, "all closed ") << what;
+  };
+  meta::ShowQuestMessageBoxEventArgs message;
+  message.Configuration.DisableClosingByConfirmOrCancelClick = true;
+  expectEnd(message, "message whose buttons don't close it");
+  expectEnd(meta::ShowQuestHintBoxEventArgs(), "hint without time and button");
+  const auto* button = hint.Object().FindBelow<ButtonController>(engine::Search::All);
+  EXPECT_NE(button->Object().FindBelow<engine::Label>(engine::Search::All)->Text(), "") << "the hint has a button now";
+  meta::ShowQuestHintBoxEventArgs pause;
+  pause.Configuration.IsEmpty = true;
+  expectEnd(pause, "empty hint without time");
 }
 
 TEST_F(UiManagerTest, HintsGoByTheirTimeOrTheirButton) {

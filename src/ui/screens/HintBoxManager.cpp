@@ -1,5 +1,7 @@
 #include "ui/screens/HintBoxManager.h"
 
+#include <algorithm>
+
 #include "core/events/EventManager.h"
 #include "core/locale/LocalizationUtils.h"
 #include "engine/types/TypeBuilder.h"
@@ -29,13 +31,15 @@ HintBoxManager::~HintBoxManager() {
 
 void HintBoxManager::HandleQuestHintBoxEvent(const meta::ShowQuestHintBoxEventArgs& eventArgs) {
   const meta::QuestHintBoxConfiguration& configuration = eventArgs.Configuration;
+  constexpr float kShortestTime = 0.1f;  // seconds
   ShowHintBoxEventArgs hint;
   hint.Message = CreateLocalizedStringOrNullIfEmpty(eventArgs.Message).value_or(engine::LocalizedString());
+  // A hint without a time always has a button, and an empty one ends at once: nothing else closes them.
   hint.Configuration = {.IsEmpty = configuration.IsEmpty,
                         .CloseAnimation = configuration.CloseAnimation,
-                        .Duration = configuration.Duration,
+                        .Duration = std::max(configuration.Duration, kShortestTime),
                         .BackgroundOpacity = configuration.BackgroundOpacity,
-                        .ShowButton = configuration.ShowButton,
+                        .ShowButton = configuration.ShowButton || configuration.Duration <= 0,
                         .ButtonText = CreateLocalizedStringOrNullIfEmpty(configuration.ButtonText),
                         .Font = configuration.Font,
                         .CloseCallback = {}};

@@ -30,7 +30,7 @@ static battle::MessageBoxConfiguration CreateMessageBoxConfiguration(
   message.ShowCancelButton = c.ShowCancelButton;
   message.OverrideCancelButton = c.OverrideCancelButton;
   message.CancelButton = textOf(c.CancelButton);
-  message.ShowCloseButton = c.ShowCloseButton;
+  message.ShowCloseButton = c.ShowCloseButton || c.DisableClosingByConfirmOrCancelClick;  // nothing else closes it
   message.ConfirmButtonStyleId = c.ConfirmButtonStyleId;
   message.CancelButtonStyleId = c.CancelButtonStyleId;
   message.OnButtonClickEvents = c.OnButtonClickEvents;
