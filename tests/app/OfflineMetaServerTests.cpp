@@ -125,6 +125,43 @@ TEST_F(OfflineMetaServerTest, ClientsReadTheSaveOfALocalBattleServer) {
   EXPECT_EQ(countRaids(), 0);
   ASSERT_TRUE(engine::ReplaceFile("offline.save", after));
   EXPECT_EQ(countRaids(), 1);
+
+  // The battle server reads the save two seconds after the search has begun.
+  Wait(20);
+  meta::SetAccountNicknameRequest lastChange;
+  lastChange.Nickname = "Zebrafish";
+  Ask(lastChange);
+  meta::CreateMatchmakingTicketHttpRequest search;
+  search.MapName = "Depot";
+  AskMatchmaking(search);
+  const auto isSaved = [this] { return Saved().find(R"("Zebrafish")") != std::string::npos; };
+  for (int i = 0; i < 1000 && !isSaved(); ++i) {
+    host.Step(0.001);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_TRUE(isSaved());
+}
+
+TEST_F(OfflineMetaServerTest, ALocalBattleServerReadsTheSaveAgainWhenItsPlayerComesBack) {
+  const Settings settings{{"offline.full_offline", "true"}};
+  Start(settings);
+  meta::AccountStartedSessionApi::Request started;
+  started.AccountId = LogIn();
+  started.SessionInformation.emplace().SessionId = kRaid;
+  WaitUntil([&] { return !Saved().empty(); });
+  EndWith(Saved());
+
+  Start(settings);
+  const std::string name = '"' + Report(started).AccountDto.Nickname + '"';
+  Wait(20);
+  // The player leaves before he comes in, and changes something at home.
+  std::string save = Saved();
+  ASSERT_NE(save.find(name), std::string::npos);
+  save.replace(save.find(name), name.size(), R"("Zebrafish")");
+  ASSERT_TRUE(engine::ReplaceFile("offline.save", save));
+  EXPECT_EQ(Report(started).AccountDto.Nickname, "Zebrafish");
+  Wait(20);
+  EXPECT_NE(Saved().find(R"("Zebrafish")"), std::string::npos) << "the battle server has lost the changes";
 }
 
 TEST_F(OfflineMetaServerTest, SavesWhenTheDiskHasRoomAgain) {

@@ -52,11 +52,12 @@ class OfflineAccountStorage final : public engine::TaskOwner {
   // be made any more isn't overwritten without a copy.
   void Keep(const OfflineAccount& account);
 
-  // Both save the stored account and ignore others. RequestContextSave is for the beginning and the end of raids: it
+  // All save the stored account and ignore others. RequestContextSave is for the beginning and the end of raids: it
   // saves at the next tick, and overwrites saves of other processes. RequestSaveSoon is for changes in the shelter: it
-  // saves some seconds later, together with further changes.
+  // saves some seconds later, together with further changes. RequestSaveNow doesn't wait for further changes.
   void RequestContextSave(const core::UniqueId& accountId);
   void RequestSaveSoon(const core::UniqueId& accountId);
+  void RequestSaveNow(const core::UniqueId& accountId) { RequestSave(accountId, 0); }
   void SaveIfDue(OfflineAccount& account);
   bool IsUnsaved(const core::UniqueId& accountId) const;
   // Whether the account is stored, and another process has saved it since this one has last read or written it.

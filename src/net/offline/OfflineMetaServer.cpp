@@ -429,7 +429,8 @@ const meta::SessionInformation* OfflineMetaServer::AfterGotMatch(const UniqueId&
 
 void OfflineMetaServer::PrepareForSessionOnDirectConnection(const UniqueId& accountId) {
   const AccountPtr* known = _accounts.Find(accountId);
-  if (known && HasRaidOfGuestEnded(**known)) {
+  // A player of this machine who left before he came into the raid has saved at home what he brings now.
+  if (known && (HasRaidOfGuestEnded(**known) || ((*known)->HasLeft && _storage.IsSavedByOthers(accountId)))) {
     RemoveAccount(accountId);
     _accountGotMatch.Erase(accountId);
   }

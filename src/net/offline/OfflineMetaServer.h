@@ -79,6 +79,8 @@ class OfflineMetaServer final : public engine::ITickable, public engine::IDispos
   // Save the account: RequestContextSave at once, for changes by raids, and RequestSaveSoon for all others.
   void RequestContextSave(const core::UniqueId& accountId) { _storage.RequestContextSave(accountId); }
   void RequestSaveSoon(const core::UniqueId& accountId) { _storage.RequestSaveSoon(accountId); }
+  // For a player who goes into a raid: a battle server in another process of this machine reads the save.
+  void RequestSaveNow(const core::UniqueId& accountId) { _storage.RequestSaveNow(accountId); }
   // Call it when the account's client is gone for good. Removes the account, but not before the end of its raid.
   void AccountLeft(const core::UniqueId& accountId);
 

@@ -30,6 +30,7 @@ void OfflineMatchmakingServiceHandler::RegisterHandlers(HandlerRegistration& reg
           _currentMatch = {"offline_ticket_" + std::to_string(core::RandomUtils::Next(100)), request.MapName,
                            core::DateTimeUtils::UtcNow()};
         response.TicketId = _currentMatch->TicketId;
+        _metaServer.RequestSaveNow(context.GetAccountId());
       },
       kNoContext);
   registration.AddForAccount<meta::GetMatchmakingTicketHttpRequest>(
