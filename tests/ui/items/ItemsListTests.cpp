@@ -4,6 +4,7 @@
 #include "items/equipment/EquipmentContainerAdapter.h"
 #include "items/model/BaseComponent.h"
 #include "ui/controllers/ButtonController.h"
+#include "ui/items/screens/dragging/DraggableItemController.h"
 #include "ui/items/screens/dragging/ItemSelectionController.h"
 #include "ui/items/views/containers/ListItemsContainerController.h"
 #include "ui/items/views/item/ItemViewDataAdapter.h"
@@ -87,6 +88,20 @@ TEST_F(ItemsListTest, ItemsDroppedOnAListGoIntoItsContainer) {
   Pass();
   EXPECT_EQ(metaSide.Items.Find(board.Id())->Parent(), metaSide.StashItem.get());
   EXPECT_EQ(Rows().size(), 1u);
+}
+
+// Another player may take an item while this player drags it.
+TEST_F(ItemsListTest, DragsEndWithTheirItems) {
+  PutInStash(meta::Board, {0, 0});
+  ShowStash();
+  engine::PointerEvent press;
+  const auto cell = Rows().at(0)->Object().FindBelow<ItemView>();
+  dragAndDrop.Find<DraggableItemController>()->OnItemBeginDrag(press, *cell, false);
+  const engine::SceneObject& dragged = *dragAndDrop.FindChild("DraggedItem");
+  EXPECT_TRUE(dragged.IsActiveSelf());
+  TakeFirst();
+  Pass();
+  EXPECT_FALSE(dragged.IsActiveSelf());
 }
 
 TEST_F(ItemsListTest, RefusedItemIsListedAgain) {

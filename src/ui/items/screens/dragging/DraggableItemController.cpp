@@ -31,7 +31,7 @@ static engine::SceneObject* FindHit(const std::vector<engine::SceneObject*>& hit
 }
 
 void DraggableItemController::Describe(engine::TypeBuilder<DraggableItemController>& t) {
-  t.Base<engine::Component>().Implements<engine::IInjectable>();
+  t.Base<engine::Component>().Implements<engine::IInjectable>().Mark(engine::Steps::kUpdate);
   t.Field("_view", &DraggableItemController::_view);
   t.Field("_refusalHint", &DraggableItemController::_refusalHint);
 }
@@ -141,6 +141,12 @@ void DraggableItemController::HandleEndDrag() {
 
 void DraggableItemController::OnDisabled(ItemView& itemView) {
   if (_draggedView.Get() == &itemView) HandleEndDrag();
+}
+
+// Ends the drag of an item that has left its list or slot: these take the cell's handler away before they hide the
+// cell, and a hidden cell doesn't hear when the pointer is released.
+void DraggableItemController::OnUpdate() {
+  if (_draggedItem && (!_draggedView || !_draggedView->Object().IsActiveInHierarchy())) HandleEndDrag();
 }
 
 }  // namespace ui

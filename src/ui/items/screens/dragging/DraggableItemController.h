@@ -56,6 +56,7 @@ class DraggableItemController final : public engine::Component,
   void OnItemDrag(engine::PointerEvent& e, ItemView& itemView, bool highlighting) override;
   void OnItemEndDrag(engine::PointerEvent& e, ItemView& itemView) override;
   void OnDisabled(ItemView& itemView) override;
+  void OnUpdate() override;
 
  private:
   void MoveTo(engine::Vec2 screenPosition) const;
