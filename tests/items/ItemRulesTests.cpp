@@ -94,7 +94,7 @@ TEST(ItemsContainerSizeCalculator, AddsRowsAsNeeded) {
   EXPECT_EQ(calculator.FindMinimalContainerDimensions(), (ItemSize{4, 3}));
   EXPECT_EQ(calculator.AddItem(*MakeItem(5, 1), true), Cell::None);
   EXPECT_EQ(log.Count(LogLevel::Error, "Item width 5 is larger then container setup 4"), 1) << log.Text();
-  calculator.RemoveItem(*row, {0, 2}, true);
+  calculator.RemoveItem({0, 2}, row->Size());
   EXPECT_EQ(calculator.AddItem(*tall, true), (Cell{0, 2}));
   EXPECT_EQ(calculator.Height(), 22);
   EXPECT_EQ(calculator.FindItemCell(second->Id()), (Cell{2, 0}));

@@ -44,8 +44,8 @@ Cell ItemsContainerSizeCalculator::AddItem(const Item& item, bool withRotation) 
   return cell;
 }
 
-void ItemsContainerSizeCalculator::RemoveItem(const Item& item, Cell itemCell, bool withRotation) {
-  if (itemCell != Cell::None) Fill(itemCell, FootprintOf(item, withRotation), core::UniqueId::Empty);
+void ItemsContainerSizeCalculator::RemoveItem(Cell itemCell, ItemSize size) {
+  if (itemCell != Cell::None) Fill(itemCell, size, core::UniqueId::Empty);
 }
 
 Cell ItemsContainerSizeCalculator::FindItemCell(const core::UniqueId& itemId) const {

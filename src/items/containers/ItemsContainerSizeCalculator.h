@@ -22,7 +22,8 @@ class ItemsContainerSizeCalculator {
 
   // Returns the item's cell, or None for an item that is too wide. `withRotation` respects the item's current rotation.
   Cell AddItem(const Item& item, bool withRotation);
-  void RemoveItem(const Item& item, Cell itemCell, bool withRotation);
+  // `size` is the one that the item had when it was added.
+  void RemoveItem(Cell itemCell, ItemSize size);
   Cell FindItemCell(const core::UniqueId& itemId) const;
   // The size with all columns, and the rows up to the first empty one.
   ItemSize FindMinimalContainerDimensions() const;

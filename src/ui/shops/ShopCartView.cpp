@@ -108,7 +108,7 @@ ShopCartView::ItemInCart ShopCartView::Remove(ItemView& itemView) {
   if (entry == _itemViews.end()) return {};
   ItemInCart removed = std::move(entry->Item);
   _itemViews.erase(entry);
-  _containerSizeCalculator.RemoveItem(*removed.Item, removed.Cell, true);
+  _containerSizeCalculator.RemoveItem(removed.Cell, itemView.Size());  // the item itself may have been turned
   _itemsContainerView->RemoveItemView(itemView);
   UpdateState();
   return removed;

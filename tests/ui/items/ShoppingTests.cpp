@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "items/components/EconomicComponents.h"
 #include "items/components/StackableComponent.h"
+#include "items/operations/moving/AddItemOperation.h"
 #include "meta/account/AccountContext.h"
 #include "meta/api/ShopApi.h"
 #include "meta/lobby/LobbyShopManager.h"
@@ -21,6 +22,7 @@
 #include "ui/items/views/item/UiItemsManager.h"
 #include "ui/shops/InAppStoreController.h"
 #include "ui/shops/ShopCartController.h"
+#include "ui/shops/ShopCartView.h"
 #include "ui/shops/ShoppingController.h"
 #include "ui/shops/ShoppingNpcController.h"
 #include "ui/shops/ShoppingTabs.h"
@@ -230,6 +232,24 @@ TEST_F(ShoppingTest, PricesGoWithTheMerchant) {
   screen.SetVisible(false);
   for (const items::Item& item : account.StashItem->Container()->GetItems(true))
     EXPECT_FALSE(item.HasComponent<items::CommodityComponent>());
+}
+
+TEST_F(ShoppingTest, ItemsTurnedInTheStashFreeOnlyTheirOwnCellsInTheCart) {
+  items::Item& board = PutInStash(meta::Board, {2, 0});  // takes 1 x 3 cells
+  items::Item& ration = PutInStash(meta::Ration, {1, 0});
+  Open();
+  Press("Switch");
+  auto& cart = *Cart().Object().FindBelow<ShopCartView>();
+  const auto cells = [&cart] { return cart.Object().FindAllBelow<ItemView>(engine::Search::Active); };
+  cart.AddItem(board, 1, {});
+  cart.AddItem(ration, 1, {});
+  const auto turn =
+      std::make_shared<items::AddItemOperation>(board.Id(), account.StashItem->Id(), items::Cell(4, 8), true);
+  ASSERT_TRUE(processor.Execute(turn));
+  cart.Remove(*cells().at(0));
+  cart.AddItem(board, 1, {});
+  const auto cornersOf = [&](size_t i) { return engine::RectTransform::Of(cells().at(i)->Object())->WorldCorners(); };
+  EXPECT_GT(cornersOf(1)[0].x, cornersOf(0)[2].x) << "the board lies on the ration";
 }
 
 TEST_F(ShoppingTest, OpensTheRequestedMerchantOnce) {
