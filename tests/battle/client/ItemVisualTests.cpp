@@ -160,6 +160,18 @@ TEST_F(IconTest, EqualItemsShareAnIcon) {
   EXPECT_FALSE(missing.Icon || missing.IsBusy);
 }
 
+TEST_F(IconTest, ItemsThatChangeMeanwhileGetANewIcon) {
+  const ItemPtr weapon = MakeItem("Weapon", {3, 1}, 1), sight = MakeItem("Sight");
+  View before, after, late;
+  studio.SetItemIcon(weapon.get(), before, true);
+  weapon->Container()->AddItem(*sight);
+  studio.SetItemIcon(weapon.get(), after, true);
+  Pass(10);
+  studio.SetItemIcon(weapon.get(), late, true);
+  ASSERT_TRUE(late.Icon);
+  EXPECT_EQ(late.Icon, after.Icon);
+}
+
 TEST_F(IconTest, StuckIconsDontBlockNewOnes) {
   const engine::LogCapture log;
   app.Assets().Hold("Sight");

@@ -46,6 +46,7 @@ ImageCreationTask::ImageCreationTask(PhotoStudioManager& studio, std::shared_ptr
       _item(std::move(item)),
       _baseComponent(*_item->GetComponent<items::BaseComponent>()),
       _recursive(recursive),
+      _configurationHash(_item->GetConfigurationHash(recursive)),
       _imageData(CreateImageData()) {
   TryAddItemView(itemView);
 }
@@ -174,7 +175,9 @@ void ImageCreationTask::FinishRender() {
   const std::shared_ptr<engine::Texture> texture = RenderTexture();
   const engine::AssetRef<engine::Sprite> sprite(std::make_shared<const engine::Sprite>(
       engine::AssetRef<engine::Texture>(texture), SpriteRect(*model), engine::Vec2()));
-  _studio.Keep(_item->GetConfigurationHash(_recursive), sprite, int64_t{texture->Width()} * texture->Height() * 4);
+  // The picture of an item that has changed meanwhile isn't kept: it may lack a new module, or have the former size.
+  if (_item->GetConfigurationHash(_recursive) == _configurationHash)
+    _studio.Keep(_configurationHash, sprite, int64_t{texture->Width()} * texture->Height() * 4);
   model->SetActive(false);
   AssetLoadUtils::ReleaseInstance(_itemInstance);
   Finish(sprite);

@@ -61,6 +61,7 @@ class ImageCreationTask final : public std::enable_shared_from_this<ImageCreatio
   const std::shared_ptr<const items::Item> _item;
   const items::BaseComponent& _baseComponent;
   const bool _recursive;
+  const int32_t _configurationHash;  // of the item as it was when the icon was requested
   engine::Event<const engine::AssetRef<engine::Sprite>&> _finished;
   bool _positionOverride = false;  // frames the item with its attachments, which change its shape
   bool _smallItem = false;
