@@ -1092,6 +1092,16 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   ClientGameLoop& client = Client();
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
   const std::weak_ptr<items::Item> former = client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
+  const auto press = [&](const char* key) {
+    for (const bool isDown : {true, false}) {
+      host.Key(key, isDown);
+      for (int i = 0; i < 5; ++i) host.Step(0.05);
+    }
+  };
+  for (int i = 0; i < 100; ++i) host.Step(0.05);  // the loading screen fades out
+  press("<Keyboard>/i");
+  ASSERT_TRUE(engine::FindInScenes<ui::CharacterEquipmentController>());
+  press("<Keyboard>/i");
   log.Clear();
   net::BattleServerConnection(client.World()).Disconnect();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
@@ -1110,6 +1120,15 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   items::Equipment& equipment = *client.Account().GetEquipment();
   EXPECT_EQ(&worn->Equipment(), &equipment);
 
+  // The screens have forgotten the old equipment: the panel of a quest's reward asks them whether the player wears it.
+  press("<Keyboard>/o");
+  const auto rewards = engine::FindInScenes<ui::QuestFullController>()->Object().FindAllBelow<ui::ItemView>();
+  const auto reward = std::ranges::find_if(rewards, [](const auto* view) { return !view->ItemId().IsEmpty(); });
+  ASSERT_NE(reward, rewards.end());
+  engine::PointerEvent tap;
+  (*reward)->OnPointer(engine::PointerKind::Click, tap);
+  press("<Keyboard>/o");
+
   // All screens show the new equipment.
   const items::Item& pistol = *equipment.GetItemFromSlot(items::EquipmentSlotType::Handgun);
   const auto isShownIn = [id = pistol.Id()](const engine::Component& screen) {
@@ -1118,18 +1137,14 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   };
   const auto& hud = *engine::FindInScenes<ui::InGameHudController>();
   EXPECT_TRUE(isShownIn(hud));
-  host.Key("<Keyboard>/i", true);
-  host.Step(0.05);
-  host.Key("<Keyboard>/i", false);
+  press("<Keyboard>/i");
   const ui::CharacterEquipmentController* screen = nullptr;
   ASSERT_TRUE(StepUntil([&] { return (screen = engine::FindInScenes<ui::CharacterEquipmentController>()); }));
   EXPECT_TRUE(StepUntil([&] { return isShownIn(*screen); }));
   equipment.RemoveItem(pistol);
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_FALSE(isShownIn(*screen));
-  host.Key("<Keyboard>/i", true);
-  host.Step(0.05);
-  host.Key("<Keyboard>/i", false);
+  press("<Keyboard>/i");
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_FALSE(isShownIn(hud));
 }

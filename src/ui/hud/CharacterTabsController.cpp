@@ -28,6 +28,7 @@
 #include "ui/hud/InteractionTracker.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
+#include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/quests/QuestHubController.h"
 #include "ui/quests/QuestHubTabController.h"
 #include "ui/screens/UiManager.h"
@@ -57,8 +58,8 @@ void CharacterTabsController::Describe(engine::TypeBuilder<CharacterTabsControll
 }
 
 void CharacterTabsController::InjectFrom(engine::Scope& scope) {
-  scope.Get(_uiManager, _questGuidelineManager, _popupNotificationController, _npcMessageController, _analyticManager,
-            _sceneManager);
+  scope.Get(_uiManager, _itemActionListManager, _questGuidelineManager, _popupNotificationController,
+            _npcMessageController, _analyticManager, _sceneManager);
 }
 
 void CharacterTabsController::OnCreate() {
@@ -119,6 +120,7 @@ void CharacterTabsController::Shutdown() {
   _lootingController->Shutdown();
   _dissectingController->Shutdown();
   _questHubController->Shutdown();
+  _itemActionListManager->ClearEquipments();  // the equipment ends with the connection
   _shownContainer = nullptr;
   _character.reset();
 }

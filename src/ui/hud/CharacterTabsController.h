@@ -29,6 +29,7 @@ class CharacterLootingController;
 class CharacterLootingItemsContainerController;
 class ControllersCollectionController;
 class InteractionTracker;
+class ItemActionListManager;
 class NpcMessageController;
 class PopupNotificationController;
 class QuestGuidelineManager;
@@ -114,6 +115,7 @@ class CharacterTabsController final : public engine::Component, public engine::I
   std::vector<engine::Ref<AbstractController>> _hideAllTabsForControllerInList;  // screens without tabs above them
 
   UiManager* _uiManager = nullptr;
+  ItemActionListManager* _itemActionListManager = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   PopupNotificationController* _popupNotificationController = nullptr;
   NpcMessageController* _npcMessageController = nullptr;
