@@ -22,6 +22,8 @@
 #include "ui/hud/InGameHudController.h"
 #include "ui/hud/InGameMenuController.h"
 #include "ui/hud/InteractionProgressButtonController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/items/screens/information/SplitItemController.h"
 #include "ui/screens/UiManager.h"
 #include "ui/shelter/ShelterHudView.h"
 
@@ -89,6 +91,30 @@ TEST_F(RaidScreenTest, GiveTheMouseBackWhereverItPoints) {
   press("<Keyboard>/escape");
   EXPECT_TRUE(engine::IsPointerOverUi());
   EXPECT_TRUE(isLocked());
+}
+
+TEST_F(RaidScreenTest, TakeTheirQuestionsAlong) {
+  host.Devices().SetPresent(engine::InputDevice::Keyboard, true);
+  Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
+  ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
+  for (int i = 0; i < 100; ++i) host.Step(0.05);  // the loading screen fades out
+  const auto press = [&](const char* key) {
+    for (const bool isDown : {true, false}) {
+      host.Key(key, isDown);
+      for (int i = 0; i < 5; ++i) host.Step(0.05);
+    }
+  };
+  press("<Keyboard>/i");
+  items::Item& item = *Client().Account().GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::Handgun);
+  auto& split = *engine::FindInScenes<ui::SplitItemController>(engine::Search::All);
+  split.InitializeFrom(item, 5, {}, {}, false);
+  auto& purchase = *engine::FindInScenes<ui::ItemMessageBoxController>(engine::Search::All);
+  int cancelled = 0;
+  purchase.InitializeFrom(ui::ItemMessageBoxController::Purpose::Buy, item, 5, "", {}, [&] { ++cancelled; });
+  purchase.SetVisible(true);
+  press("<Keyboard>/i");
+  EXPECT_FALSE(split.IsVisible() || purchase.IsVisible());
+  EXPECT_EQ(cancelled, 1) << "the merchant's list waits for an answer";
 }
 
 TEST_F(RaidScreenTest, LetAFingerStopARepair) {

@@ -28,6 +28,8 @@
 #include "ui/hud/InteractionTracker.h"
 #include "ui/items/screens/character/CharacterEquipmentController.h"
 #include "ui/items/screens/character/CharacterLootingItemsContainerController.h"
+#include "ui/items/screens/information/ItemMessageBoxController.h"
+#include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/interactions/ItemActionListManager.h"
 #include "ui/quests/QuestHubController.h"
 #include "ui/quests/QuestHubTabController.h"
@@ -58,8 +60,8 @@ void CharacterTabsController::Describe(engine::TypeBuilder<CharacterTabsControll
 }
 
 void CharacterTabsController::InjectFrom(engine::Scope& scope) {
-  scope.Get(_uiManager, _itemActionListManager, _questGuidelineManager, _popupNotificationController,
-            _npcMessageController, _analyticManager, _sceneManager);
+  scope.Get(_uiManager, _itemActionListManager, _itemMessageBoxController, _splitItemController, _questGuidelineManager,
+            _popupNotificationController, _npcMessageController, _analyticManager, _sceneManager);
 }
 
 void CharacterTabsController::OnCreate() {
@@ -230,6 +232,9 @@ void CharacterTabsController::TellOfOther() const {
 }
 
 void CharacterTabsController::Close() {
+  // The screens' questions for a number would stay in front of the raid, where the mouse can't answer them.
+  _itemMessageBoxController->Cancel();
+  _splitItemController->Cancel();
   _uiManager->SetFullScreenViewIsVisible(false);
   _tabBar->SetVisible(false);
   _npcMessageController->SetAtLowerEdge(false);

@@ -30,10 +30,12 @@ class CharacterLootingItemsContainerController;
 class ControllersCollectionController;
 class InteractionTracker;
 class ItemActionListManager;
+class ItemMessageBoxController;
 class NpcMessageController;
 class PopupNotificationController;
 class QuestGuidelineManager;
 class QuestHubController;
+class SplitItemController;
 class TabBarController;
 class UiManager;
 
@@ -116,6 +118,8 @@ class CharacterTabsController final : public engine::Component, public engine::I
 
   UiManager* _uiManager = nullptr;
   ItemActionListManager* _itemActionListManager = nullptr;
+  ItemMessageBoxController* _itemMessageBoxController = nullptr;
+  SplitItemController* _splitItemController = nullptr;
   QuestGuidelineManager* _questGuidelineManager = nullptr;
   PopupNotificationController* _popupNotificationController = nullptr;
   NpcMessageController* _npcMessageController = nullptr;

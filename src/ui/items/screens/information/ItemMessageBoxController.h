@@ -34,6 +34,7 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   // text with the available money. The cancel callback may be empty.
   void InitializeFrom(Purpose purpose, items::Item& item, int32_t quantity, std::string balance,
                       std::function<void(int32_t quantity)> confirmCallback, std::function<void()> cancelCallback = {});
+  void Cancel();  // as the player does
 
   void OnCreate() override;
 
@@ -41,7 +42,6 @@ class ItemMessageBoxController final : public BaseView, public engine::IInjectab
   int32_t Quantity() const;
   void Refresh();
   void Confirm();
-  void Cancel();
 
   engine::Ref<ItemView> _itemView;
   engine::Ref<ButtonController> _confirmButton;

@@ -38,11 +38,7 @@ void SplitItemController::OnCreate() {
   _addButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() + 1)); });
   _removeButton->OnClick().Add(this, [&slider, this] { slider.SetValue(static_cast<float>(TakenQuantity() - 1)); });
   _maxButton->OnClick().Add(this, [&slider] { slider.SetValue(slider.Max()); });
-  _closeButton->OnClick().Add(this, [this] {
-    SetVisible(false);
-    _confirmCallback = nullptr;
-    if (const auto cancel = std::exchange(_cancelCallback, nullptr)) cancel();
-  });
+  _closeButton->OnClick().Add(this, [this] { Cancel(); });
   _confirmButton->OnClick().Add(this, [this] {
     SetVisible(false);
     _cancelCallback = nullptr;
@@ -76,6 +72,12 @@ void SplitItemController::InitializeFrom(items::Item& item, int32_t quantity, Co
   slider.SetMin(1);
   slider.SetValue(1);
   Refresh();
+}
+
+void SplitItemController::Cancel() {
+  SetVisible(false);
+  _confirmCallback = nullptr;
+  if (const auto cancel = std::exchange(_cancelCallback, nullptr)) cancel();
 }
 
 int32_t SplitItemController::TakenQuantity() const {

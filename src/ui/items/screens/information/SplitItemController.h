@@ -33,6 +33,7 @@ class SplitItemController final : public GenericController<BaseView> {
   // For an item that doesn't exist yet. Does nothing if there is no such template.
   void InitializeFrom(const core::UniqueId& itemTemplateId, int32_t quantity, ConfirmCallback confirmCallback,
                       std::function<void()> cancelCallback, bool canSelectWholeStack);
+  void Cancel();  // as the player does
 
   engine::EventList& OnClose() const { return _closeButton->OnClick(); }
 
