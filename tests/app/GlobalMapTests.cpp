@@ -1,4 +1,5 @@
 #include "GameEntryFixture.h"
+#include "app/client/ClientShelterState.h"
 #include "battle/stage/visuals/WeaponAttachController.h"
 #include "core/events/EventManager.h"
 #include "engine/anim/Animator.h"
@@ -56,6 +57,14 @@ TEST_F(GameEntryTest, TheGlobalMapTakesThePlaceOfTheShelter) {
   Client().EventManager().Publish(ui::GlobalMapClosedEventArgs());
   ASSERT_TRUE(StepUntil(hud));
   EXPECT_EQ(engine::Camera::Main(), shelterCamera);
+  EXPECT_EQ(engine::Environment::Get().fogEnd, shelterFog);
+
+  for (int i = 0; i < 20; ++i) host.Step(0.05);
+  Client().EventManager().Publish(ui::GlobalMapOpenedEventArgs());
+  ASSERT_TRUE(StepUntil([&] { return !hud(); }));
+  log.Clear();
+  Client().SetState(std::make_unique<ClientShelterState>(Client()));  // as when the results of a raid come late
+  ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_EQ(engine::Environment::Get().fogEnd, shelterFog);
 }
 

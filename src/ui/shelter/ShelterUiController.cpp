@@ -167,6 +167,8 @@ void ShelterUiController::Shutdown() {
   ShelterHudController().Shutdown();
   ModulesUiController().Shutdown();
   SharedControllers().Shutdown();
+  // The global map has put out the lights of the scene, which stays when home is loaded anew.
+  if (auto* lighting = _lightingManager->GetLightingRoot()) lighting->Object().SetActive(true);
 }
 
 // --- Full screens
