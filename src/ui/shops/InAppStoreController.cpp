@@ -1,6 +1,7 @@
 #include "ui/shops/InAppStoreController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/client/localization/LocalizationConstantsAsset.h"
 #include "battle/client/photostudio/IPhotoStudio.h"
@@ -68,12 +69,13 @@ void InAppStoreController::InjectFrom(engine::Scope& scope) {
 }
 
 void InAppStoreController::OnCreate() {
-  _claimItemsCloseButton->OnClick().Add(this, [this] { _claimItemsController->SetVisible(false); });
+  _claimItemsCloseButton->OnClick().Add(this, [this] { CloseLetter(); });
 }
 
 void InAppStoreController::InitializeFrom(items::IItemsContainer& inventory,
                                           ItemSelectionController& itemSelectionController,
-                                          ItemActionListController& itemActionList) {
+                                          ItemActionListController& itemActionList,
+                                          std::function<void()> onLetterClosed) {
   _eventManager->UnsubscribeByKey(this);
   _eventManager->Subscribe<meta::ExternalLoginProviderChangedEventArgs>(
       [this](const auto&) {
@@ -83,9 +85,10 @@ void InAppStoreController::InitializeFrom(items::IItemsContainer& inventory,
       this);
   _itemSelectionController = &itemSelectionController;
   _itemActionList = &itemActionList;
+  _onLetterClosed = std::move(onLetterClosed);
   _viewData.SelectionController.OnNext(&itemSelectionController);
   View().Bind(_viewData);
-  _claimItemsController->InitializeFrom(inventory, [this] { _claimItemsController->SetVisible(false); });
+  _claimItemsController->InitializeFrom(inventory, [this] { CloseLetter(); });
 }
 
 void InAppStoreController::Shutdown() {
@@ -101,7 +104,7 @@ void InAppStoreController::Shutdown() {
 // --- Opening and closing
 
 void InAppStoreController::SetVisible(bool value) {
-  if (!value && !CanBecomeInvisible()) return _claimItemsController->SetVisible(false);
+  if (!value && !CanBecomeInvisible()) return CloseLetter();
   AbstractController::SetVisible(value);
 }
 
@@ -124,6 +127,11 @@ void InAppStoreController::OnBeforeClose() {
 
 void InAppStoreController::OnAfterClose() {
   _claimItemsController->SetVisible(false);
+}
+
+void InAppStoreController::CloseLetter() {
+  _claimItemsController->SetVisible(false);
+  _onLetterClosed();
 }
 
 // --- The products

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "battle/client/localization/MessageBoxConfiguration.h"
 #include "battle/client/payments/IInAppPurchaseManager.h"
 #include "engine/tasks/Task.h"
@@ -37,9 +39,10 @@ class InAppStoreController final : public GenericController<InAppStoreView> {
   ENGINE_TYPE(InAppStoreController)
 
   void InjectFrom(engine::Scope& scope) override;
-  // All arguments have to stay valid until Shutdown.
+  // All arguments have to stay valid until Shutdown. Calls back when a letter closes: it leaves the list of actions set
+  // up for itself.
   void InitializeFrom(items::IItemsContainer& inventory, ItemSelectionController& itemSelectionController,
-                      ItemActionListController& itemActionList);
+                      ItemActionListController& itemActionList, std::function<void()> onLetterClosed);
   void Shutdown();
 
   // Sets the merchant whose products are shown at the next opening.
@@ -59,6 +62,7 @@ class InAppStoreController final : public GenericController<InAppStoreView> {
   void OnBeforeClose() override;
   void OnAfterClose() override;
 
+  void CloseLetter();
   void RefreshProducts();
   void ShowProducts(battle::InitializationResult result, const std::vector<items::ItemPtr>& products);
   void PurchaseItem(const items::ItemPtr& product);
@@ -79,6 +83,7 @@ class InAppStoreController final : public GenericController<InAppStoreView> {
   core::UniqueId _currentShopId;
   ItemSelectionController* _itemSelectionController = nullptr;
   ItemActionListController* _itemActionList = nullptr;
+  std::function<void()> _onLetterClosed;
   // Always null, since the player can't drag the products' items.
   Property<DraggableItemController*> _dragController;
   Property<ItemsContainerView::IHighlightingDataProvider*> _highlightingDataProvider;

@@ -99,7 +99,7 @@ void ShoppingController::InitializeFrom(const ShelterScreenContext& context) {
   _buyController->InitializeFrom(*_itemSelectionController, *_itemActionList);
   _sellController->InitializeFrom(*_itemSelectionController, *_itemActionList);
   if (InAppStoreController* store = _iapStoreController.Get())
-    store->InitializeFrom(*_inventory, *_itemSelectionController, *_itemActionList);
+    store->InitializeFrom(*_inventory, *_itemSelectionController, *_itemActionList, [this] { SetUpItemPanels(); });
   _sellController->SetItemsFilter(nullptr);
   _sellController->InitializeItemsContainerController(*_inventory, {});
 
@@ -146,12 +146,7 @@ void ShoppingController::SetVisible(bool value) {
   if (value) {
     if (_lobbyShopManager->GetShopIds() != _shopIds) InitializeVendorsTabBar(_lobbyShopManager->GetShopIds());
     SelectShopForOpening();
-    _itemActionList->InitializeFrom(
-        *_itemSelectionController,
-        {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; },
-         .ShowContainerViewCheck = [](const items::Item&) { return true; },
-         .CanShowInformationCheck =
-             [this](const items::Item&) { return _questGuidelineManager->CanShowItemInformationView(); }});
+    SetUpItemPanels();
     AbstractController::SetVisible(true);
     SetState(State::Buy, false);
     OpenShop();
@@ -167,6 +162,15 @@ void ShoppingController::SetVisible(bool value) {
   AbstractController::SetVisible(false);
   _inventoryPriceManager.reset();
   RemoveInventoryPrices();
+}
+
+void ShoppingController::SetUpItemPanels() {
+  _itemActionList->InitializeFrom(
+      *_itemSelectionController,
+      {.InfoOnlyAvailableCheck = [](const items::Item&) { return true; },
+       .ShowContainerViewCheck = [](const items::Item&) { return true; },
+       .CanShowInformationCheck =
+           [this](const items::Item&) { return _questGuidelineManager->CanShowItemInformationView(); }});
 }
 
 // If the store shows the items of a purchase, closing closes only these.

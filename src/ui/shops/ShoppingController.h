@@ -69,6 +69,7 @@ class ShoppingController final : public GenericController<BaseView>,
  private:
   void InitializeVendorsTabBar(const std::vector<core::UniqueId>& shopIds);
   void SelectShopForOpening();
+  void SetUpItemPanels();
   // Decides whether the player may change to another merchant.
   void OnShopSelecting(const std::optional<core::UniqueId>& shopId, const std::function<void()>& accept);
   void OnShopSelected(const std::optional<core::UniqueId>& shopId);

@@ -20,6 +20,7 @@
 #include "ui/items/screens/information/SplitItemController.h"
 #include "ui/items/views/containers/ItemsProviderCache.h"
 #include "ui/items/views/item/UiItemsManager.h"
+#include "ui/rewards/ClaimLetterItemsController.h"
 #include "ui/shops/InAppStoreController.h"
 #include "ui/shops/ShopCartController.h"
 #include "ui/shops/ShopCartView.h"
@@ -323,6 +324,22 @@ TEST_F(InAppStoreTest, CanBeUsedAfterEveryAnswer) {
     LoadProducts();
     EXPECT_EQ(State(), InAppStoreViewData::InAppStoreState::Showing);
   }
+}
+
+TEST_F(InAppStoreTest, BagsCanBeOpenedAfterTakingAPurchase) {
+  const items::Item& backpack = PutInStash(meta::Backpack, {2, 0});
+  screen.Object().FindBelow<ClaimLetterItemsController>()->SetVisible(true);
+  Press("Close");
+  screen.SetNextShopForOpen(firstShopId);
+  AnswerDetails();
+  Press("Switch");
+  const auto cells = screen.Object().FindAllBelow<ItemView>(engine::Search::Active);
+  ItemView& cell = **std::ranges::find(cells, backpack.Id(), &ItemView::ItemId);
+  engine::PointerEvent tap;
+  bool playSound = false;
+  cell.ClickEventsHandler->OnItemClick(tap, cell, true, playSound);
+  const auto& panels = shelter->Get<ItemActionListController>().Object();
+  EXPECT_EQ(panels.FindBelow<ButtonController>(engine::Search::Active)->Object().Name(), "Expand");
 }
 
 }  // namespace ui
