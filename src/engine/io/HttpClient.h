@@ -68,10 +68,11 @@ class HttpClient {
  public:
   // Returns every response of the server, even with status 404 or 500. Without a response the task fails with
   // HttpError; the token ends it with TaskCancelled. A header value with a line feed, a carriage return or a NUL fails
-  // the request.
+  // the request. So does half a minute of silence, but only for GET: other requests need a token with a time limit.
   Task<HttpResponse> Send(HttpRequest request, CancelToken token = {}) const;
 
-  // Fails with HttpError unless the received bytes have the given size and hash; otherwise no file is written.
+  // Fails with HttpError unless the received bytes have the given size and hash; otherwise no file is written. Also
+  // fails when the server falls silent for half a minute.
   Task<> Download(HttpDownload download, CancelToken token = {}) const;
 
   // For the end of the process: all waiting tasks end with TaskCancelled.

@@ -17,6 +17,8 @@ namespace {
 
 const Logger kLog = Logger::Get("HttpTransfers");
 
+constexpr long kLongestSilence = 30;  // seconds
+
 struct EasyEnd {
   void operator()(CURL* easy) const { curl_easy_cleanup(easy); }
 };
@@ -45,6 +47,10 @@ class Running {
       Set(CURLOPT_POSTFIELDS, request.body.c_str());
       Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
       AddHeader("Expect:");  // don't ask the server first whether the body is welcome
+    } else {
+      Set(CURLOPT_CONNECTTIMEOUT, kLongestSilence);
+      Set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes per second
+      Set(CURLOPT_LOW_SPEED_TIME, kLongestSilence);
     }
     // "Name;" is how the library spells a header with an empty value.
     for (const auto& [name, value] : request.headers) AddHeader(value.empty() ? name + ";" : name + ": " + value);
