@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/events/GameEventArgs.h"
+#include "engine/tasks/TaskOwner.h"
 #include "net/api/IHttpApi.h"
 
 namespace core {
@@ -20,12 +21,13 @@ class AverageMetaRequestTimeEventArgs final : public core::GameEventArgs {
 };
 
 // Measures the requests that get a response, and publishes their average time after each `samplesCount` of them.
-class HttpApiStopwatchAnalyticDecorator final : public IHttpApi {
+class HttpApiStopwatchAnalyticDecorator final : public IHttpApi, public engine::TaskOwner {
  public:
-  // The publisher has to outlive the object and its requests.
+  // The publisher has to outlive the object.
   HttpApiStopwatchAnalyticDecorator(std::unique_ptr<IHttpApi> decorated, core::IEventPublisher& eventPublisher,
                                     int32_t samplesCount)
       : _decorated(std::move(decorated)), _eventPublisher(eventPublisher), _samplesCount(samplesCount) {}
+  ~HttpApiStopwatchAnalyticDecorator() override { EndTasks(); }
 
   engine::Task<engine::HttpResponse> PostJsonString(std::string jsonString, std::string url,
                                                     engine::HttpHeaders headers,

@@ -22,6 +22,19 @@ class SlowHttpApi final : public IHttpApi {
   }
 };
 
+// Answers when the test lets it.
+class WaitingHttpApi final : public IHttpApi {
+ public:
+  explicit WaitingHttpApi(engine::TaskSource<engine::HttpResponse> answer) : _answer(std::move(answer)) {}
+  engine::Task<engine::HttpResponse> PostJsonString(std::string, std::string, engine::HttpHeaders,
+                                                    engine::CancelToken) override {
+    return _answer.GetTask();
+  }
+
+ private:
+  const engine::TaskSource<engine::HttpResponse> _answer;
+};
+
 }  // namespace
 
 TEST(HttpApiStopwatchAnalyticDecorator, TellsTheAverageOfEachGroupOfAnsweredRequests) {
@@ -40,6 +53,22 @@ TEST(HttpApiStopwatchAnalyticDecorator, TellsTheAverageOfEachGroupOfAnsweredRequ
     events.Update();
   }
   EXPECT_EQ(averages, (std::vector<float>{200, 60}));
+}
+
+TEST(HttpApiStopwatchAnalyticDecorator, EndsWithItsRequests) {
+  engine::TestFrames frames;
+  core::EventManager events;
+  int measured = 0;
+  events.Subscribe<AverageMetaRequestTimeEventArgs>([&](const auto&) { ++measured; }, &measured);
+  engine::TaskSource<engine::HttpResponse> answer;
+  std::optional<HttpApiStopwatchAnalyticDecorator> api;
+  api.emplace(std::make_unique<WaitingHttpApi>(answer), events, 1);
+  const auto request = api->PostJsonString("", "url", {}, {});
+  api.reset();
+  answer.Set({});
+  frames.Step();
+  events.Update();
+  EXPECT_EQ(measured, 0) << "a late answer must not reach a measurement that is gone";
 }
 
 }  // namespace net
