@@ -28,6 +28,8 @@
 #include "meta/shelter/ShelterNotifications.h"
 #include "net/offline/OfflineAccount.h"
 #include "net/offline/OfflineMetaServer.h"
+#include "ui/globalmap/GlobalMapEvents.h"
+#include "ui/globalmap/GlobalMapFakeController.h"
 #include "ui/mailbox/MailboxController.h"
 #include "ui/mailbox/MailboxLetterPreviewView.h"
 #include "ui/market/SellMarketController.h"
@@ -166,7 +168,11 @@ TEST_F(HomeTest, KeysOpenInventoryAndQuestsWhileNothingElseIsOpen) {
   std::vector<meta::ShelterTabId> opened;
   Client().EventManager().Subscribe<ui::EnterShelterModuleEventArgs>(
       [&](const auto& e) { opened.push_back(e.TabData.TabName); }, this);
-  for (const char* key : {"<Keyboard>/o", "<Keyboard>/i", "<Keyboard>/escape", "<Keyboard>/i"}) {
+  Client().EventManager().Publish(ui::GlobalMapOpenedEventArgs());
+  ASSERT_TRUE(StepUntil([] { return engine::FindInScenes<ui::GlobalMapFakeController>(); }));
+  Wait(20);
+  for (const char* key :
+       {"<Keyboard>/i", "<Keyboard>/escape", "<Keyboard>/o", "<Keyboard>/i", "<Keyboard>/escape", "<Keyboard>/i"}) {
     Press(key);
     Wait(20);
   }

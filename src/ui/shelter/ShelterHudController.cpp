@@ -132,7 +132,8 @@ void ShelterHudController::HandleShowHintBoxEvent(const ShowHintBoxEventArgs& ev
 
 bool ShelterHudController::HandleInput(const battle::InputActions& inputActions) {
   if (Settings().IsVisible()) return true;
-  if (!IsPanelVisible() || _uiManager->HasModal()) return false;  // keys must open nothing behind other screens
+  // Keys must open nothing behind other screens. The global map hides the whole HUD, others only its panel.
+  if (!IsVisible() || !IsPanelVisible() || _uiManager->HasModal()) return false;
   const battle::GameplayUiActions& keys = inputActions.GameplayUI;
   if (keys.Action.TriggeredThisFrame()) OnActionButtonPressed();
   if (keys.OpenInventory.TriggeredThisFrame()) OnTabClick(ShelterTabId::Inventory);
