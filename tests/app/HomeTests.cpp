@@ -351,6 +351,12 @@ TEST_F(HomeTest, LinkedPlayersFindTheirAccountAgain) {
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   EXPECT_TRUE(HasLogged("Trying to Login with Facebook"));
   EXPECT_EQ(Client().AccountId(), accountId);
+
+  log.Clear();
+  Client().CurrentScope().Get<LoginManager>().Relogin();
+  ASSERT_TRUE(StepUntil([] { return !Message().empty(); })) << log.Text();
+  engine::FindInScenes<ui::MessageBox>()->CancelButton().Click();
+  EXPECT_TRUE(StepUntilHome()) << "the lobby asks again\n" << log.Text();
 }
 
 }  // namespace app

@@ -22,6 +22,7 @@
 #include "engine/base/Clock.h"
 #include "engine/platform/Platform.h"
 #include "engine/scope/ScopeBuilder.h"
+#include "engine/tasks/FrameWaits.h"
 #include "engine/types/TypeBuilder.h"
 #include "engine/ui/Canvas.h"
 #include "items/model/SessionItemsManager.h"
@@ -139,7 +140,7 @@ void ClientLobbyState::SubscribeToProblems() {
         ShowProblem(problem, [this] { _stateMachine.CurrentStateIs(State::Login) ? Login() : SwitchToLogin(false); });
       },
       this);
-  events.Subscribe<meta::RequestReloginEventArgs>([this](const auto&) { SwitchToLogin(false); }, this);
+  events.Subscribe<meta::RequestReloginEventArgs>([this](const auto&) { LogInAnew(); }, this);
 }
 
 void ClientLobbyState::SubscribeToButtons() {
@@ -291,6 +292,11 @@ Task<> ClientLobbyState::CancelLastSession() {
   co_await _owner.CurrentScope().Get<net::AccountManager>().CancelLastSession();
   _lobby->SetRetrievingInformation(false);
   _stateMachine.SwitchTo(State::Normal);
+}
+
+Task<> ClientLobbyState::LogInAnew() {
+  co_await engine::NextFrame();  // SwitchToLogin subscribes anew, and would hear the event that it handles again
+  SwitchToLogin(false);
 }
 
 void ClientLobbyState::SwitchToLogin(bool resetLogin) {

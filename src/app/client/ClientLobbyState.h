@@ -48,6 +48,8 @@ class ClientLobbyState final : public ClientState {
   void OnLoggedIn(const meta::LoginResponse& response);
   engine::Task<> FinishLogin(core::UniqueId accountId);
   engine::Task<> CancelLastSession();
+  // For handlers of events.
+  engine::Task<> LogInAnew();
   // With `resetLogin`, the client forgets the player's account, too.
   void SwitchToLogin(bool resetLogin);
 
