@@ -36,6 +36,13 @@ class GameEntryTest : public testing::Test, protected RunningProgram {
       return HasLogged("is at home");
     });
   }
+  // Holds the key for some frames, and waits as long afterwards.
+  void Press(const char* key) {
+    for (const bool isDown : {true, false}) {
+      host.Key(key, isDown);
+      for (int i = 0; i < 5; ++i) host.Step(0.05);
+    }
+  }
   // The text of the message in front; empty without a message.
   static std::string Message() {
     const auto* box = engine::FindInScenes<ui::MessageBox>();

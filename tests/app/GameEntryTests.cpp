@@ -696,12 +696,6 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
                                                .Action = battle::InteractionAction::kInspect});
   };
   search(crate);
-  const auto press = [&](const char* key) {
-    for (const bool isDown : {true, false}) {
-      host.Key(key, isDown);
-      for (int i = 0; i < 5; ++i) host.Step(0.05);
-    }
-  };
   const auto screen = [] { return engine::FindInScenes<ui::CharacterLootingItemsContainerController>(); };
   const items::IItemsContainer& contents = *clientWorld.Get<battle::ItemLink>(crate)->Item->Container();
   ASSERT_TRUE(StepUntil([&] { return screen() && screen()->IsVisible(); })) << log.Text();
@@ -724,24 +718,24 @@ TEST_F(GameEntryTest, PlayersTakeItemsOutOfACrate) {
       engine::FindInScenes<ui::InGameUiController>()->UiEvents.Subscribe([&](const ui::InGameUiEventArgs& eventArgs) {
         finished += eventArgs.Type == ui::InGameUiEventArgs::EventType::ActionFinished;
       });
-  press("<Keyboard>/escape");
+  Press("<Keyboard>/escape");
   for (int i = 0; i < 40; ++i) host.Step(0.05);
   EXPECT_FALSE(screen() && screen()->IsVisible()) << "the closed screen has opened again";
   EXPECT_EQ(finished, 1);
   for (engine::World* world : {&clientWorld, &serverWorld})
     EXPECT_EQ(world->Get<battle::CharacterState>(CharacterIn(*world))->Action, battle::CharacterBase::Action::None);
   EXPECT_EQ(log.Count(engine::LogLevel::Info, "Execute (playerId=1): InspectItemsContainerContinuousOperation"), 1);
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   const auto* equipment = engine::FindInScenes<ui::CharacterEquipmentController>();
   ASSERT_TRUE(equipment);
   EXPECT_TRUE(equipment->IsVisible());
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   EXPECT_FALSE(equipment->IsVisible());
 
   // The player taps a notification about a quest.
   Client().EventManager().Publish(ui::QuestNotificationClickedEvent(core::UniqueId::Empty));
   EXPECT_TRUE(StepUntil([] { return engine::FindInScenes<ui::QuestHubController>(); })) << log.Text();
-  press("<Keyboard>/escape");
+  Press("<Keyboard>/escape");
 
   // A player who returns after a lost connection gets new equipment. The crate's items have to be offered for it.
   const core::UniqueId crateId = contents.OwnerId();
@@ -1092,16 +1086,10 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   ClientGameLoop& client = Client();
   ASSERT_TRUE(StepUntil([&] { return CharacterIn(client.World()); })) << log.Text();
   const std::weak_ptr<items::Item> former = client.World().Get<battle::ItemLink>(CharacterIn(client.World()))->Item;
-  const auto press = [&](const char* key) {
-    for (const bool isDown : {true, false}) {
-      host.Key(key, isDown);
-      for (int i = 0; i < 5; ++i) host.Step(0.05);
-    }
-  };
   for (int i = 0; i < 100; ++i) host.Step(0.05);  // the loading screen fades out
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   ASSERT_TRUE(engine::FindInScenes<ui::CharacterEquipmentController>());
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   log.Clear();
   net::BattleServerConnection(client.World()).Disconnect();
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Network connection restored"); })) << log.Text();
@@ -1121,13 +1109,13 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   EXPECT_EQ(&worn->Equipment(), &equipment);
 
   // The screens have forgotten the old equipment: the panel of a quest's reward asks them whether the player wears it.
-  press("<Keyboard>/o");
+  Press("<Keyboard>/o");
   const auto rewards = engine::FindInScenes<ui::QuestFullController>()->Object().FindAllBelow<ui::ItemView>();
   const auto reward = std::ranges::find_if(rewards, [](const auto* view) { return !view->ItemId().IsEmpty(); });
   ASSERT_NE(reward, rewards.end());
   engine::PointerEvent tap;
   (*reward)->OnPointer(engine::PointerKind::Click, tap);
-  press("<Keyboard>/o");
+  Press("<Keyboard>/o");
 
   // All screens show the new equipment.
   const items::Item& pistol = *equipment.GetItemFromSlot(items::EquipmentSlotType::Handgun);
@@ -1137,14 +1125,14 @@ TEST_F(GameEntryTest, PlayersComeBackAfterALostConnection) {
   };
   const auto& hud = *engine::FindInScenes<ui::InGameHudController>();
   EXPECT_TRUE(isShownIn(hud));
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   const ui::CharacterEquipmentController* screen = nullptr;
   ASSERT_TRUE(StepUntil([&] { return (screen = engine::FindInScenes<ui::CharacterEquipmentController>()); }));
   EXPECT_TRUE(StepUntil([&] { return isShownIn(*screen); }));
   equipment.RemoveItem(pistol);
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_FALSE(isShownIn(*screen));
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   for (int i = 0; i < 20; ++i) host.Step(0.05);
   EXPECT_FALSE(isShownIn(hud));
 }

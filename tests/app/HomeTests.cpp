@@ -80,12 +80,6 @@ class HomeTest : public GameEntryTest {
     });
     return merchant;
   }
-  void Press(const char* key) {
-    for (const bool isDown : {true, false}) {
-      host.Key(key, isDown);
-      Wait(5);
-    }
-  }
 };
 
 TEST_F(HomeTest, FigureWearsThePlayersNewHelmet) {

@@ -11,6 +11,16 @@ class LobbyTest : public GameEntryTest {
   bool StepUntilLoggedIn() {
     return StepUntil([this] { return HasLogged("is logged in"); });
   }
+  // Presses the lobby's button for raids until the log has this text.
+  void FindARaid(std::string_view end) {
+    core::AccountPreferences::Shared().AcceptTermsAndPolicy();
+    Start({"--client_server"});
+    ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
+    ASSERT_TRUE(StepUntil([&] {
+      if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->FindMatchButton().Click();
+      return HasLogged(end);
+    })) << log.Text();
+  }
 };
 
 TEST_F(LobbyTest, LoginWaitsUntilTheTermsAreAccepted) {
@@ -113,24 +123,12 @@ TEST_F(LobbyTest, TheCharacterMakesRoomForTheSettings) {
 }
 
 TEST_F(LobbyTest, PlayersFindARaidWithoutGoingHome) {
-  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
-  Start({"--client_server"});
-  ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
-  ASSERT_TRUE(StepUntil([this] {
-    if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->FindMatchButton().Click();
-    return HasLogged("Player appear on screen");
-  })) << log.Text();
+  FindARaid("Player appear on screen");
   EXPECT_FALSE(HasLogged("Unexpected transition"));
 }
 
 TEST_F(LobbyTest, ASearchForARaidEndsWithTheLobby) {
-  core::AccountPreferences::Shared().AcceptTermsAndPolicy();
-  Start({"--client_server"});
-  ASSERT_TRUE(StepUntilLoggedIn()) << log.Text();
-  ASSERT_TRUE(StepUntil([this] {
-    if (const auto* lobby = engine::FindInScenes<ui::LobbyUiController>()) lobby->FindMatchButton().Click();
-    return HasLogged("Ticket created");
-  })) << log.Text();
+  FindARaid("Ticket created");
   ASSERT_TRUE(StepUntilHome()) << log.Text();
   for (int i = 0; i < 200; ++i) host.Step(0.05);
   EXPECT_FALSE(HasLogged("Getting match info")) << log.Text();

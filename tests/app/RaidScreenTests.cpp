@@ -77,18 +77,12 @@ TEST_F(RaidScreenTest, GiveTheMouseBackWhereverItPoints) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
   const auto isLocked = [] { return engine::Cursor::Current().IsLocked(); };
-  const auto press = [&](const char* key) {
-    for (const bool isDown : {true, false}) {
-      host.Key(key, isDown);
-      for (int i = 0; i < 5; ++i) host.Step(0.05);
-    }
-  };
   ASSERT_TRUE(StepUntil(isLocked));
   for (int i = 0; i < 40; ++i) host.Step(0.05);  // the loading screen fades out
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   EXPECT_FALSE(isLocked());
   host.Devices().MoveMouse({1785, 818}, {});  // points at the place where the HUD's button for quests will appear
-  press("<Keyboard>/escape");
+  Press("<Keyboard>/escape");
   EXPECT_TRUE(engine::IsPointerOverUi());
   EXPECT_TRUE(isLocked());
 }
@@ -98,13 +92,7 @@ TEST_F(RaidScreenTest, TakeTheirQuestionsAlong) {
   Start({"--client_server"}, "Scenes/Depot.scene", {{"ai.spawn_enabled", "false"}});
   ASSERT_TRUE(StepUntil(IsInRaid)) << log.Text();
   for (int i = 0; i < 100; ++i) host.Step(0.05);  // the loading screen fades out
-  const auto press = [&](const char* key) {
-    for (const bool isDown : {true, false}) {
-      host.Key(key, isDown);
-      for (int i = 0; i < 5; ++i) host.Step(0.05);
-    }
-  };
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   items::Item& item = *Client().Account().GetEquipment()->GetItemFromSlot(items::EquipmentSlotType::Handgun);
   auto& split = *engine::FindInScenes<ui::SplitItemController>(engine::Search::All);
   split.InitializeFrom(item, 5, {}, {}, false);
@@ -112,7 +100,7 @@ TEST_F(RaidScreenTest, TakeTheirQuestionsAlong) {
   int cancelled = 0;
   purchase.InitializeFrom(ui::ItemMessageBoxController::Purpose::Buy, item, 5, "", {}, [&] { ++cancelled; });
   purchase.SetVisible(true);
-  press("<Keyboard>/i");
+  Press("<Keyboard>/i");
   EXPECT_FALSE(split.IsVisible() || purchase.IsVisible());
   EXPECT_EQ(cancelled, 1) << "the merchant's list waits for an answer";
 }
