@@ -642,23 +642,18 @@ TEST_F(GameEntryTest, PlayersPickUpItemsOnTheMap) {
   ASSERT_TRUE(StepUntil([&] { return HasLogged("Received GoInBattleResponse (PlayerId=1;"); })) << log.Text();
   engine::World& serverWorld = Server()->World();
   engine::World& clientWorld = Client().World();
-  const auto pickables = [](engine::World& world) -> engine::EntityQuery {
-    return world.NewQuery().All<battle::DroppedItem, battle::Pickable, battle::ItemLink>();
-  };
-  ASSERT_TRUE(StepUntil([&] { return !pickables(clientWorld).IsEmpty() && CharacterIn(clientWorld); })) << log.Text();
-
-  // The smallest item always fits; a larger item, like a backpack, may find no room.
-  const engine::Entity seen = std::ranges::min(pickables(clientWorld).ToList(), {}, [&](engine::Entity item) {
-    const items::ItemSize size = clientWorld.Get<battle::ItemLink>(item)->Item->Size();
-    return size.Width * size.Height;
-  });
-  const core::UniqueId itemId = clientWorld.Get<battle::DroppedItem>(seen)->Id;
-  const engine::Vec3 place = PoseOf(clientWorld, seen).position;
   const battle::BattleSession& session = *battle::BattleSessionAccessPoint::Find(serverWorld);
-  const engine::Entity lying = session.SceneObjectManager().FindItemEntity(itemId);
-  serverWorld.Get<engine::Position>(CharacterIn(serverWorld))->value = place;
-  ASSERT_TRUE(
-      StepUntil([&] { return Distance(PoseOf(clientWorld, CharacterIn(clientWorld)).position, place) < 1.5f; }));
+  const battle::BattleSession& clientSession = *battle::BattleSessionAccessPoint::Find(clientWorld);
+  ASSERT_TRUE(StepUntil([&] { return CharacterIn(clientWorld); })) << log.Text();
+
+  // A small thing always fits. Some raids begin with nothing but backpacks in view, which may find no room.
+  const core::UniqueId careKit = *core::UniqueId::Parse("17e00000-0000-4000-8000-000000000025");
+  const core::UniqueId itemId = session.ItemsManager().Create(careKit)->Id();
+  serverWorld.Create(battle::DroppedItemSpawnRequest{
+      .ItemId = itemId, .Position = PoseOf(serverWorld, CharacterIn(serverWorld)).position});
+  const auto find = [&](const battle::BattleSession& side) { return side.SceneObjectManager().FindItemEntity(itemId); };
+  ASSERT_TRUE(StepUntil([&] { return clientWorld.Has<battle::Pickable>(find(clientSession)); })) << log.Text();
+  const engine::Entity seen = find(clientSession);
   const auto pickUp = [&](engine::World& world, engine::Entity item) {
     world.Add(item, battle::Interaction{.CharacterEntity = CharacterIn(world),
                                         .PlayerId = 1,
@@ -668,7 +663,7 @@ TEST_F(GameEntryTest, PlayersPickUpItemsOnTheMap) {
   pickUp(clientWorld, seen);
   host.Step(0.05);
   EXPECT_TRUE(clientWorld.Has<battle::PickupPredictionState>(seen)) << log.Text();
-  pickUp(serverWorld, lying);
+  pickUp(serverWorld, find(session));
   ASSERT_TRUE(StepUntil([&] { return !clientWorld.Exists(seen); })) << log.Text();
   EXPECT_TRUE(session.FindEquipmentContainingItem(itemId));
 }
